@@ -159,7 +159,16 @@ flow('a chat follows the order that it is about', async ({ open, service }) => {
   const page = await open({ as: superAdmin, path: `${meet(service).path}&order_id=${order.id}` })
   await page.getByRole('button', { name: '待确认' }).waitFor()
   confirmOrder(merchant, order)
-  await page.getByRole('button', { name: '待配送' }).waitFor()
+  const button = page.getByRole('button', { name: '待配送' })
+  await button.waitFor()
+
+  // Another order comes while the service is busy.
+  service.world.faults.push({ path: '/order/detail/', errno: 0, times: 1 })
+  const refused = page.waitForResponse('**/order/detail/**')
+  receiveOrder(merchant, newOrder(merchant, createRandom('next'), { channel_tag: 'velmora' }))
+  await refused
+  await page.waitForTimeout(300)
+  expect(await button.isVisible()).toBe(true)
 })
 
 flow(

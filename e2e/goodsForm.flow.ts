@@ -152,8 +152,12 @@ flow(
     await openGoods(page, goods.id, '&iscopy=1')
     expect(await page.getByPlaceholder(NAME).inputValue()).toBe('')
     await fill(page, NAME, '另一款')
+    service.world.faults.push({ path: '/upload/image/', delay: 4000, times: 1 })
     await page.locator('input[type=file]').setInputFiles(picture)
+    await tapButton(page, '保存')
+    await says(page, '图片上传中，请稍后再保存')
     await page.locator('.thumbnail').waitFor()
+    await pause(page)
     // The copy starts without the shops of the original.
     await tapButton(page, '保存并同步')
     await page.getByText('选择店铺').waitFor()

@@ -153,10 +153,15 @@ flow(
   async ({ open, service }) => {
     const merchant = service.world.merchants[0]!
     const { levels, schemes } = merchant.part(seedRiderWork)
+    // What may be done with riders is known only after they are on show.
+    service.world.faults.push({ path: '/rider/setting/', delay: 1500, times: 1 })
     const page = await open({ as: superAdmin, path: '/rider/rider' })
     const number = (at: number) => page.locator('.input-text-and-icon input').nth(at)
 
     const rider = merchant.part(seedRiders)[0]!
+    await row(page, rider.name).waitFor()
+    await page.getByRole('button', { name: '添加骑手' }).waitFor()
+    await pause(page)
     await row(page, rider.name).tap()
     await pause(page)
     Object.assign(rider, { phone: '13800138000', shops: [302, 303], isDefault: false })

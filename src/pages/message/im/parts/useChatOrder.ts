@@ -7,6 +7,7 @@ import { useFresh } from '@/composables/useFresh'
 import { useLoad } from '@/composables/useLoad'
 import { useMissed } from '@/composables/useMissed'
 import type { ChatMessage } from '@/types/im'
+import type { OrderDetail } from '@/types/orderDetail'
 import type { Failure } from '@/types/reply'
 import type { ChatInput } from './useCustomer'
 
@@ -31,13 +32,15 @@ export function useChatOrder(
     else if (isAnswered.value) orderId.value = fullIdOf(customer.value)
   })
 
-  async function ask() {
+  async function ask(): Promise<OrderDetail | undefined> {
     if (!orderId.value) return
     try {
       return await loadOrderDetail({ orderId: orderId.value })
     } catch (error) {
       // The service has refused: the order hasn't reached it yet, or belongs to a shop that the account doesn't have.
+      // Or it is only busy, so what is known stays.
       if ((error as Failure).errno === undefined) throw error
+      return load.data
     }
   }
   const load = useLoad(ask, () => orderId.value)

@@ -27,15 +27,18 @@ const whole: GoodsForm = { ..._formTpl(), name: '贝果', photos: [{ url: 'a' }]
 const chosen = { categories: 1, channels: 1 }
 const custom = (...times: string[]) => ({ sale_time: 1, times: { days: [0, 0, 0, 0, 0, 0, 0], times } })
 
-test.each<[Partial<GoodsForm>, string?, Partial<typeof chosen>?]>([
+test.each<[Partial<GoodsForm>, string?, (Partial<typeof chosen> & { uploading?: number })?]>([
   [{}],
   [{ name: '', photos: [] }, '请填写商品名称'],
   [{}, '请选择店内分类', { categories: 0 }],
   [{ photos: [] }, '请选择商品图片'],
+  [{ photos: [], skus: [] }, '请添加售卖规格', { uploading: 1 }],
+  [{ photos: [] }, '图片上传中，请稍后再保存', { uploading: 1 }],
+  [{}, '图片上传中，请稍后再保存', { uploading: 1 }],
   [{ skus: [{ ..._skuTpl(), status: 2 }] }, '请添加售卖规格'],
   [{}, '请补充销售渠道信息', { channels: 0 }],
   [custom(''), '请选择可售时间'],
   [custom('', '08:00-20:30')],
-])('%j lacks %s', (own, fault, shown) => {
-  expect(findFault({ ...whole, ...own }, { ...chosen, ...shown })).toBe(fault)
+])('%j lacks %s', (own, fault, { uploading = 0, ...shown } = {}) => {
+  expect(findFault({ ...whole, ...own }, { ...chosen, ...shown }, uploading)).toBe(fault)
 })

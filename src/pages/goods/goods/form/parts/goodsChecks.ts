@@ -43,14 +43,22 @@ export const isActive = ({ status }: GoodsSku) => Number(status) === SKU_ACTIVE
 
 const period = /^\d{2}:\d{2}-\d{2}:\d{2}$/
 
-/** Returns a message if something is missing. `chosen` counts only chosen entries that still exist. */
-export function findFault(form: GoodsForm, chosen: { categories: number; channels: number }) {
+/**
+ * Returns a message if something is missing. `chosen` counts only chosen entries that still exist, `uploading` the
+ * pictures on their way.
+ */
+export function findFault(
+  form: GoodsForm,
+  chosen: { categories: number; channels: number },
+  uploading: number,
+) {
   const { name, photos, skus, sale_time, times } = form
   if (!name) return '请填写商品名称'
   if (!chosen.categories) return '请选择店内分类'
-  if (!photos.length) return '请选择商品图片'
+  if (!photos.length && !uploading) return '请选择商品图片'
   if (!skus.some(isActive)) return '请添加售卖规格'
   if (!chosen.channels) return '请补充销售渠道信息'
   const hasTime = times.days.length && times.times.some((time) => period.test(time))
   if (sale_time !== GOODS_SALE_TIME_ALL && !hasTime) return '请选择可售时间'
+  if (uploading) return '图片上传中，请稍后再保存'
 }

@@ -37,8 +37,7 @@ export function useGoodsSave({ form, loaded, limits, photos }: EditedGoods) {
 
   function check(fault?: string) {
     const chosen = { categories: store.getGoodsCategory.length, channels: store.getCheckedChannels.length }
-    const message =
-      fault || findFault(form, chosen) || (photos.uploading.value ? '图片上传中，请稍后再保存' : undefined)
+    const message = fault || findFault(form, chosen, photos.uploading.value)
     if (message) throw { message } satisfies Failure
   }
 
