@@ -1,6 +1,8 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { catalogueOf, lockGoods, priceIn } from '../demo/goods'
+import { everyOrder } from '../demo/orders'
+import { seconds, stamp } from '../demo/time'
 import { centre, fill, pause, tapButton } from './finger'
 import { flow, goTo, lookAtOrder, loseAnswer, routerOf, superAdmin, type Service } from './harness'
 
@@ -226,6 +228,32 @@ flow("a period's total never stands under another", async ({ open, service }) =>
   expect(await price.textContent()).toBe('¥')
   await tapButton(page, '全部')
   await expect.poll(() => price.textContent()).toBe(all)
+})
+
+flow('bills add up to their total, also if a day is settled meanwhile', async ({ open, service }) => {
+  const day = stamp(seconds() - 3 * 24 * 3600).slice(0, 10)
+  const orders = everyOrder(service.world.merchants[0]!).filter(
+    ({ ctime, status }) => status === 'done' && stamp(ctime).startsWith(day),
+  )
+  for (const order of orders) order.status = 'delivery'
+  const page = await open({ as: superAdmin, path: '/balance?type=1' })
+  await page.locator('.bill').first().waitFor()
+  await page.route('**/order/list/', (route) => {
+    for (const order of orders) order.status = 'done'
+    return route.continue()
+  })
+  const list = page.locator('.steady-rows')
+  const scroll = () => list.evaluate((box) => box.scrollBy(0, 1000))
+  await expect.poll(() => scroll().then(() => list.getByText('没有更多了').count())).toBe(1)
+  // High enough for all bills to be drawn.
+  await page.setViewportSize({ width: 390, height: 5000 })
+  const read = async () => {
+    const bills = await page.locator('.bill').allTextContents()
+    const sum = bills.reduce((fen, text) => fen + Math.round(Number(text.split('+')[1]) * 100), 0)
+    const total = await page.locator('.bill-total .price').textContent()
+    return { first: bills[0]?.includes(day), isSum: total === `¥${(sum / 100).toFixed(2)}` }
+  }
+  await expect.poll(read).toEqual({ first: true, isSum: true })
 })
 
 flow('who works down the catalogue keeps the place', async ({ open, service }) => {

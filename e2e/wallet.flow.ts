@@ -4,6 +4,7 @@ import * as life from '../demo/orders'
 import { createRandom } from '../demo/random'
 import { seedWallets } from '../demo/seed/logistics'
 import { newOrder } from '../demo/seed/orders'
+import { seconds, stamp } from '../demo/time'
 import { balanceOf, setBalance, yuan } from '../demo/wallets'
 import { pause, tapButton, tapText } from './finger'
 import { flow, loseAnswer, type Service, superAdmin } from './harness'
@@ -68,6 +69,19 @@ flow('a dispatch refused for want of money goes out after the recharge', async (
   expect(order.deliveries).toHaveLength(1)
 })
 
+flow('who types 12.5 as a recharge pays 12', async ({ open, service }) => {
+  const merchant = service.world.merchants[0]!
+  const { product } = merchant.part(seedWallets)
+  setBalance(merchant, product, 0)
+  const page = await open({ as: superAdmin, path: '/wallet' })
+  await tapButton(page, '去充值')
+  await page.getByPlaceholder('其它金额').tap()
+  await page.keyboard.type('12.5')
+  await tapButton(page, '确认')
+  await pay(page)
+  await page.locator('.balance b', { hasText: /^12\.00$/ }).waitFor()
+})
+
 flow('a refund whose answer is lost is made once, and no old balance stays', async ({ open, service }) => {
   const merchant = service.world.merchants[0]!
   const { product } = merchant.part(seedWallets)
@@ -114,4 +128,60 @@ flow('the journal of a wallet adds up to its balance, and a day to its charges',
   await page.locator('.head').waitFor()
   await page.locator('.date').first().waitFor({ state: 'detached' })
   expect(sum(await numbers(page, '.amount'))).toBe(sum(days.slice(-1)))
+})
+
+flow(
+  'the records of a wallet show no day twice, and follow a recharge made elsewhere',
+  async ({ open, service }) => {
+    const merchant = service.world.merchants[0]!
+    const { juhe } = merchant.part(seedWallets)
+    const page = await open({ as: superAdmin, path: '/wallet/juhe' })
+    const rows = page.locator('.wallet-records .scroll-row')
+    // While one scrolls, the first charge of a new kind pushes the last row on show to the next page.
+    await page.route(
+      /\/settle\/.*page=2/,
+      (route) => {
+        juhe.charges.push({ time: seconds(), amount: 100, type: 'other', text: '余额调整' })
+        return route.continue()
+      },
+      { times: 1 },
+    )
+    await tapText(page, '三个月')
+    await rows.nth(9).scrollIntoViewIfNeeded()
+    await expect.poll(() => rows.first().textContent()).toContain('其他扣款')
+    const days = await rows.allTextContents()
+    expect(days.length).toBeGreaterThan(10)
+    expect(days).toEqual([...new Set(days)])
+    const holds = () =>
+      page.locator('.balance b', { hasText: `¥${yuan(balanceOf(merchant, juhe))}` }).waitFor()
+    await holds()
+
+    await tapText(page, '充值记录')
+    await page.getByText('合计').waitFor()
+    const total = Number(await page.locator('.total b').textContent())
+    setBalance(merchant, juhe, balanceOf(merchant, juhe) + 1200)
+    await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+    await expect.poll(() => page.locator('.total b').textContent()).toBe((total + 12).toFixed(2))
+    expect(await rows.first().textContent()).toContain('+12.00')
+    await holds()
+  },
+)
+
+flow('a charge that comes while one scrolls shows no other twice', async ({ open, service }) => {
+  const { product } = service.world.merchants[0]!.part(seedWallets)
+  const charge = (amount: number) =>
+    product.charges.push({ time: seconds(), amount, type: 'other', text: `余额调整 ${amount}` })
+  for (let amount = 1; amount <= 30; amount++) charge(amount)
+  const date = stamp(seconds()).slice(0, 10)
+  const page = await open({
+    as: superAdmin,
+    path: `/wallet/journal/detail?type=other&date=${date}&refer=qvr`,
+  })
+  await page.route(/\/detail\/.*page=2/, (route) => charge(99) && route.continue(), { times: 1 })
+  await page.getByText('共30笔').waitFor()
+  await page.locator('.scroll-row').last().scrollIntoViewIfNeeded()
+  await page.getByText('共31笔').waitFor()
+  const amounts = await numbers(page, '.amount')
+  expect(amounts).toHaveLength(30)
+  expect(new Set(amounts).size).toBe(30)
 })

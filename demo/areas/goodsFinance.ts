@@ -17,11 +17,13 @@ const yuan = (orders: DemoOrder[]) =>
 const isSettled = ({ ctime }: DemoOrder) =>
   dayjs.unix(ctime).startOf('day').isBefore(dayjs().startOf('day').subtract(SETTLED_AFTER, 'day'))
 
-/** Orders that earned money in the account's shops. Only for staff who may see amounts. */
+/** Orders that earned money in the account's shops, the newest first. Only for staff who may see amounts. */
 function earning({ merchant, account }: Call) {
   needAmounts(account)
   const orders = [false, true].flatMap((isSecond) => visibleOrders(merchant, account, isSecond, {}))
-  return orders.filter(({ status }) => status !== 'cancel' && status !== 'delete')
+  return orders
+    .filter(({ status }) => status !== 'cancel' && status !== 'delete')
+    .sort((one, other) => other.ctime - one.ctime)
 }
 
 /** Bills hold finished orders only: the others may still be cancelled. */

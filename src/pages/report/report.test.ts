@@ -4,6 +4,7 @@ import { createApp, h, type Component } from 'vue'
 import { createMemoryHistory, createRouter, RouterView } from 'vue-router'
 import { useAccountStore } from '@/store/modules/account'
 import { useAppStore } from '@/store/modules/app'
+import ReportGoods from './parts/ReportGoods.vue'
 import Weekly from './parts/Weekly.vue'
 import Report from './index.vue'
 
@@ -132,6 +133,21 @@ test('what tells about all shops says so, in periods of its own', async () => {
   expect(last('/analyze/price/').fields).toMatchObject({ shop_id: '7', filter_time: '0' })
   await tap('价格区间')
   expect(to('/analyze/price/')).toHaveLength(2)
+})
+
+test('the totals of the goods are as new as the goods below them', async () => {
+  await mount(ReportGoods)
+  const answer = async (value: number) => {
+    last('/report/goodsSummary/').answer({ number: { title: '今日销量', value, unit: '件' } })
+    last('/report/goodsList/').answer([{ index: 1, name: '海盐可颂' }])
+    await settle()
+  }
+  await answer(3)
+  expect(text()).toContain('3件')
+  await tap('今日')
+  await answer(4)
+  expect(text()).toContain('4件')
+  expect([to('/report/goodsSummary/').length, to('/report/goodsList/').length]).toEqual([2, 2])
 })
 
 test.each([

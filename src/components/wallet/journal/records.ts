@@ -32,8 +32,10 @@ const rechargePaths = { ...settlePaths, juhe: '/service/settleRecharge/' }
 export async function getSettlements(wallet: WalletName, question: Question): Promise<Settlement[]> {
   const fields = { type: 'balance', ...question }
   const { data } = await $api.call<ProductSettlement[]>(settlePaths[wallet], fields, 'get')
-  if (wallet !== 'qvr') return listOf(data)
-  return listOf(data).map((entry) => ({ ...entry, amount: toYuan(entry.amount), cdate: entry.balance_date }))
+  return listOf(data).map((entry) => {
+    const own = wallet === 'qvr' ? { amount: toYuan(entry.amount), cdate: entry.balance_date } : entry
+    return { ...entry, ...own, id: `${entry.type} ${own.cdate}` }
+  })
 }
 
 /** Loads some rows of the list of a wallet's recharges. */
