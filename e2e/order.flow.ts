@@ -749,9 +749,8 @@ flow('without a position nothing is sent, unless the reminder is switched off', 
   expect(order.log.at(-1)!.text).toBe('已送达')
 })
 
-flow('a customer with several numbers is asked for one, and dialled', async ({ open, service }) => {
-  ownDelivery(service, { phone: '13800001111_2233', backup_phone: '13900002222' })
-  const page = await open({ as: superAdmin, path: onTheWay })
+/** The numbers that a phone dials from now on. */
+async function watchDialling(page: Page) {
   const dialled: string[] = []
   await page.exposeFunction('dialled', (number: string) => dialled.push(number))
   await page.evaluate(() => {
@@ -759,6 +758,13 @@ flow('a customer with several numbers is asked for one, and dialled', async ({ o
       ;(window as unknown as { dialled: (number: string) => void }).dialled(this.href)
     }
   })
+  return dialled
+}
+
+flow('a customer with several numbers is asked for one, and dialled', async ({ open, service }) => {
+  ownDelivery(service, { phone: '13800001111_2233', backup_phone: '13900002222' })
+  const page = await open({ as: superAdmin, path: onTheWay })
+  const dialled = await watchDialling(page)
   const call = page.getByRole('button', { name: '联系顾客' })
   await call.waitFor()
   // Cards that have just appeared ignore taps.
@@ -767,4 +773,29 @@ flow('a customer with several numbers is asked for one, and dialled', async ({ o
   await page.getByText('13900002222').waitFor()
   await page.getByText('13800001111 转 2233').tap()
   await expect.poll(() => dialled).toEqual(['tel:13800001111,2233'])
+})
+
+flow('an uncovered number that was corrected is dialled as it is now, once', async ({ open, service }) => {
+  const merchant = service.world.merchants[0]!
+  // No line on the card tells of the change.
+  merchant.setting.check_order_edit = 0
+  const order = ownDelivery(service, { phone: '13800000001', backup_phone: '' })
+  const page = await open({ as: superAdmin, path: onTheWay })
+  const dialled = await watchDialling(page)
+  await tap(page, '显示顾客信息')
+  await page.getByText('13800000001').waitFor()
+  life.editOrder(merchant, order, { phone: '13811110001' })
+  const asked: string[] = []
+  await page.route('**/getRealUserInfo/**', async (route) => {
+    asked.push(route.request().url())
+    await page.waitForTimeout(1500)
+    await route.continue()
+  })
+  // This row comes above the order and moves it.
+  await page.getByRole('button', { name: '条待处理消息' }).waitFor()
+  await pause(page)
+  const call = await centre(page.getByRole('button', { name: '联系顾客' }))
+  await tapAgain(page, call, { times: 3, gap: 600 })
+  await expect.poll(() => dialled).toEqual(['tel:13811110001'])
+  expect(asked).toHaveLength(1)
 })

@@ -75,10 +75,69 @@ flow('a card of the query follows what is done with its order', async ({ open, s
   await card(page, '7002').getByText('商家配送中').waitFor()
 })
 
-flow('a number that was uncovered stays until its own order changes', async ({ open, service }) => {
+flow('two phones show the same order alike, whatever a colleague changes', async ({ open, service }) => {
   empty(service)
   const merchant = service.world.merchants[0]!
-  const order = place(service, 60, { sn: '7001', phone: '13800000001', address: '2 幢 501' })
+  const order = place(service, 60, {
+    channel_tag: 'velmora',
+    sn: '7001',
+    phone: '13800000001',
+    address: '2 幢 501',
+    user_remark: '',
+    extra: ['', '', '', '餐具 5 份'],
+  })
+  life.confirmOrder(merchant, order)
+  life.dispatchOrder(merchant, order, { tag: 'dada' })
+  life.failDelivery(merchant, order, '车辆故障')
+
+  const one = await open({ as: superAdmin, path: '/order/query' })
+  await listens(one)
+  const two = await open({ as: superAdmin, path: '/?status=expect' })
+  await listens(two)
+  const inLists = [one, two].map((page) => card(page, '7001'))
+  for (const each of inLists) await each.getByText('车辆故障').waitFor()
+
+  let shown = inLists
+  async function areAlike(text: string) {
+    for (const each of shown) await each.getByText(text).first().waitFor()
+    const parts = ['.card-header .hint', '.card-customer .texts > p', '.card-remarks .remark', '.error']
+    for (const part of parts) {
+      const [first, second] = await Promise.all(shown.map((each) => each.locator(part).allInnerTexts()))
+      expect(first).toEqual(second)
+    }
+  }
+  const changeTo = (text: string, changes: Partial<life.DemoOrder>) => {
+    life.editOrder(merchant, order, changes)
+    return areAlike(text)
+  }
+  life.dispatchOrder(merchant, order, { tag: 'dada' })
+  life.acceptDelivery(merchant, order, { name: '李师傅', phone: '13700000003' })
+  await two.getByRole('tab', { name: '待取货' }).tap()
+  await areAlike('13700000003')
+  await changeTo('不要放花生', { user_remark: '过敏：不要放花生' })
+  await changeTo('生日快乐', { extra: ['生日快乐', '', '', ''] })
+
+  await inLists[0]!.locator('.card-header').tap()
+  await tap(two, '搜索订单')
+  await fill(two, '输入关键词', order.id)
+  await tap(two, '搜索')
+  shown = [one.locator('.order-detail'), two.locator('.order-card-new')]
+  await areAlike('生日快乐')
+  await changeTo('139****0002', { phone: '13900000002' })
+  await changeTo('云栖小镇', { address: '云栖小镇 7 幢 302' })
+  await changeTo('13:20', { delivery_time: Math.floor(new Date().setHours(37, 20, 0, 0) / 1000) })
+
+  await one.goBack()
+  await two.goBack()
+  await two.getByRole('tab', { name: '待取货' }).tap()
+  shown = inLists
+  await areAlike('13:20')
+})
+
+flow('a number that was uncovered stays until it is corrected', async ({ open, service }) => {
+  empty(service)
+  const merchant = service.world.merchants[0]!
+  const order = place(service, 60, { sn: '7001', phone: '13800000001' })
   const other = place(service, 30, { sn: '7002' })
   const page = await open({ as: superAdmin, path: '/order/query' })
   await listens(page)
@@ -86,18 +145,18 @@ flow('a number that was uncovered stays until its own order changes', async ({ o
   const list = page.waitForResponse((response) => response.url().includes('/query/index/'))
   await tap(page, '今日')
   await list
-  await card(page, '7001').getByRole('button', { name: '显示顾客信息' }).tap()
-  const uncovered = card(page, '7001').getByText('13800000001')
-  await uncovered.waitFor()
-  for (const change of [life.confirmOrder, life.ignoreOrder]) {
-    const read = page.waitForResponse((response) => response.url().includes(`id=${order.id}`))
-    change(merchant, other)
-    await read
-    await page.waitForTimeout(200)
-    expect(await uncovered.count()).toBe(1)
-  }
-  life.editOrder(merchant, order, { address: '2 幢 502' })
-  await uncovered.waitFor({ state: 'detached' })
+  const asked: string[] = []
+  page.on('request', (request) => request.url().includes('getRealUserInfo') && asked.push(request.url()))
+  const shown = card(page, '7001')
+  await shown.getByRole('button', { name: '显示顾客信息' }).tap()
+  await shown.getByText('13800000001').waitFor()
+  life.confirmOrder(merchant, other)
+  await card(page, '7002').getByRole('button', { name: '配送下单' }).waitFor()
+  life.editOrder(merchant, order, { user_remark: '不要放花生' })
+  await shown.getByText('不要放花生').waitFor()
+  expect([await shown.getByText('13800000001').count(), asked.length]).toEqual([1, 1])
+  life.editOrder(merchant, order, { phone: '13811110001' })
+  await shown.getByText('138****0001').waitFor()
 })
 
 flow(

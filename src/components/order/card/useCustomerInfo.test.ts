@@ -56,20 +56,52 @@ test('an answer that comes when the card has gone leaves the record masked', asy
   expect(record.value).toEqual(masked)
 })
 
-test('a record that takes the place of another starts masked, also when the answer comes late', async () => {
-  let answer!: (reply: object) => void
-  call.mockReturnValueOnce(new Promise((resolve) => (answer = resolve)))
-  vi.spyOn(performance, 'now').mockReturnValue((now += 1_000_000))
-  eye.getUserInfo()
-  expect(call).toHaveBeenCalledOnce()
-  record.value = { ...masked, real_name: '李**' }
-  answer({ data: real })
-  await new Promise((resolve) => setTimeout(resolve))
-  expect(record.value).toEqual({ ...masked, real_name: '李**' })
-  expect(eye.isShowPhone.value).toBe(false)
+const renewals: [string, object, object][] = [
+  ['another courier', {}, { delivery: { id: 6 } }],
+  ['the same unmasked number', { phone_extend: '' }, { phone_extend: [], unencrypted_phone: '13800000001' }],
+]
+test.each(renewals)(
+  'a record that is renewed with %s stays unmasked, asking once',
+  async (_what, former, now) => {
+    record.value = { ...masked, ...former }
+    await tap()
+    record.value = { ...masked, ...now }
+    await nextTick()
+    expect([record.value.phone, eye.isShowPhone.value]).toEqual([real.phone, true])
+    record.value = { ...masked, ...now, real_name: '周**' }
+    await nextTick()
+    await tap()
+    expect(record.value).toEqual({ ...masked, ...now })
+    await tap()
+    expect(record.value.phone).toBe(real.phone)
+    expect(call).toHaveBeenCalledOnce()
+  },
+)
 
-  await tap()
-  record.value = { ...masked }
-  await nextTick()
-  expect([eye.isShowPhone.value, eye.onSubtleOrderInfo.value]).toEqual([false, {}])
-})
+const corrections: [string, object][] = [
+  ['another name', { real_name: '李**' }],
+  ['masked digits corrected', { unencrypted_phone: '13811110001' }],
+  ['a place further away', { delivery_distance: 3000 }],
+  ['another order', { id: 'e8' }],
+]
+test.each(corrections)(
+  'a record that is renewed with %s is masked, also if the answer comes late',
+  async (_what, news) => {
+    await tap()
+    record.value = { ...masked, ...news }
+    await nextTick()
+    expect(record.value).toEqual({ ...masked, ...news })
+    expect([eye.isShowPhone.value, eye.onSubtleOrderInfo.value]).toEqual([false, {}])
+
+    record.value = { ...masked }
+    await nextTick()
+    let answer!: (reply: object) => void
+    call.mockReturnValueOnce(new Promise((resolve) => (answer = resolve)))
+    vi.spyOn(performance, 'now').mockReturnValue((now += 1_000_000))
+    eye.getUserInfo()
+    record.value = { ...masked, ...news }
+    answer({ data: real })
+    await new Promise((resolve) => setTimeout(resolve))
+    expect(record.value).toEqual({ ...masked, ...news })
+  },
+)

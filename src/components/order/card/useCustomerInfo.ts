@@ -2,7 +2,7 @@ import { onScopeDispose, ref, shallowRef, toValue, watch, type MaybeRefOrGetter 
 import { showFailure } from '@/api'
 import { useStatistic } from '@/composables/useStatistic'
 import { throttle } from '@/utils/timing'
-import { getRealUserInfo, type Customer } from '@/components/order/contact/useOrderContact'
+import { getRealUserInfo, masked, type Customer } from '@/components/order/contact/useOrderContact'
 
 /** The eye buttons of all screens share this limit of one tap in 500 ms. */
 const tap = throttle((run: () => void) => run(), 500)
@@ -16,9 +16,23 @@ interface Options {
   module?: string
 }
 
+type Fields = Record<string, unknown>
+const textOf = (value: unknown) => String(value ?? '')
+
 /**
- * The eye button beside masked customer data. `getUserInfo` writes the unmasked data into the record on
- * the screen, or puts the masked ones back. A new record starts masked again.
+ * Whether the unmasked data of a record hold for the one that replaces it. Masked, two addresses can look the same: the
+ * distance tells them apart, and an order's own page also gets some of the unmasked data.
+ */
+const stillHolds = (real: Fields, former: Fields, now: Fields) =>
+  ['id', 'delivery_distance', ...Object.keys(real)].every(
+    (name) =>
+      textOf(former[name]) === textOf(now[name]) &&
+      ['', textOf(real[name])].includes(textOf(now[`unencrypted_${name}`])),
+  )
+
+/**
+ * The eye button beside masked customer data. `getUserInfo` writes the unmasked data into the record on the screen, or
+ * puts the masked ones back. A record that replaces it takes them over, unless the customer has changed.
  */
 export function useCustomerInfo(
   record: () => Customer | undefined,
@@ -28,42 +42,48 @@ export function useCustomerInfo(
   const isShowPhone = ref(false)
   /** The unmasked data, once they are loaded. Pages that are opened from here get them too. */
   const onSubtleOrderInfo = shallowRef<Customer>({})
-  let masked: Customer = {}
-  /** The record whose unmasked data are being loaded. */
-  let asked: Customer | undefined
+  /** The order whose unmasked data are being loaded. */
+  let asked = ''
   let isGone = false
 
-  watch(record, () => {
-    isShowPhone.value = false
-    onSubtleOrderInfo.value = {}
+  watch(record, (now, former = {}) => {
+    const real = onSubtleOrderInfo.value
+    Object.assign(former, masked.get(former))
+    if (!now || !stillHolds(real, former, now)) {
+      isShowPhone.value = false
+      onSubtleOrderInfo.value = {}
+    } else if (isShowPhone.value) show(real)
   })
 
   function show(real: Customer) {
     const shown = record()!
-    masked = Object.fromEntries(Object.keys(real).map((name) => [name, shown[name as keyof Customer]]))
+    const names = Object.keys(real) as (keyof Customer)[]
+    masked.set(shown, Object.fromEntries(names.map((name) => [name, shown[name]])))
     Object.assign(shown, real)
     isShowPhone.value = true
   }
 
   function hide() {
-    Object.assign(record()!, masked)
+    Object.assign(record()!, masked.get(record()!))
     isShowPhone.value = false
   }
 
   async function reveal(scene?: string) {
-    const shown = record()
-    if (asked === shown) return
-    asked = shown
+    const id = toValue(orderId)
+    const shown = record()!
+    if (asked === id) return
+    asked = id
     void moduleClick({ module })
     try {
-      const real = await getRealUserInfo(toValue(orderId), scene)
-      if (isGone || record() !== shown) return
+      const real = await getRealUserInfo(id, scene)
+      const now = record()
+      if (isGone || !now || (now !== shown && !stillHolds(real, shown, now))) return
       onSubtleOrderInfo.value = real
       show(real)
     } catch (error) {
       showFailure(error)
     } finally {
-      if (asked === shown) asked = undefined
+      if (asked === id) asked = ''
     }
   }
 

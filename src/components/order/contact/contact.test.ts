@@ -1,7 +1,10 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
+import { $api } from '@/api'
 import { countGoods, countGroupGoods } from '@/components/order/goods/goods'
 import { phoneText } from '@/utils/phone'
+import { platform } from '@/platform'
 import { phoneEntries, type PhoneRecord } from './phones'
+import { masked, useOrderContact } from './useOrderContact'
 
 test.each([
   ['a mobile number', { phone: '13800001111' }, '手机号码 13800001111'],
@@ -34,4 +37,17 @@ test('goods are counted by piece, those of a merged order by line', () => {
   expect(countGoods({ goods: lines })).toBe(5)
   expect(countGoods({})).toBe(0)
   expect(countGroupGoods({ 1: { goods: lines }, 2: { goods: lines.slice(1) }, 3: {} })).toBe(5)
+})
+
+test.each([
+  ['masked', '138****0001', undefined, '13800000002'],
+  ['unmasked on the screen, and corrected since', '13800000001', '138****0001', '13800000002'],
+  ['never masked, though the address was', '13800000001', '13800000001', '13800000001'],
+])('a number that is %s is dialled as it is now', async (_what, phone, sent, dialled) => {
+  vi.spyOn($api, 'call').mockResolvedValue({ data: { phone: '13800000002' } })
+  const dial = vi.spyOn(platform.system, 'dial').mockReturnValue()
+  const order = { id: '7', phone } as PhoneRecord
+  if (sent) masked.set(order, { phone: sent })
+  await useOrderContact().callPhoneWithOrder({ order })
+  expect(dial).toHaveBeenLastCalledWith(dialled)
 })

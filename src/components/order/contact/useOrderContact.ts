@@ -19,6 +19,9 @@ export type Customer = Partial<
   >
 >
 
+/** What the service had sent in a record in place of the unmasked data that were written into it. */
+export const masked = new WeakMap<Customer, Customer>()
+
 /** Loads the customer's unmasked data. `scene` tells the service on which screen they are shown. */
 export async function getRealUserInfo(id: string, scene?: string) {
   const { baseUrl, orderId } = orderRoot(id)
@@ -38,9 +41,12 @@ const askNumber = (phones: PhoneEntry[]) =>
     zIndex: level.delivery,
   }))
 
-/** Dials the customer, or asks which number when there are several. */
+/**
+ * Dials the customer, or asks which number when there are several. An unmasked number on the screen is asked for again:
+ * it may have been corrected since.
+ */
 async function callPhoneWithOrder({ order, scene }: { order: PhoneRecord; scene?: string }) {
-  const phones = phoneEntries(order)
+  const phones = phoneEntries({ ...order, ...masked.get(order) })
   const [first] = phones
   if (!first) return $toast('暂无可拨打的电话')
   if (phones.length === 1 && !first.phone.includes('*')) return dial(first.phone)

@@ -1,7 +1,8 @@
 import { createPinia } from 'pinia'
-import { createApp } from 'vue'
+import { createApp, h, nextTick, shallowReactive, shallowRef } from 'vue'
 import { createMemoryHistory, createRouter } from 'vue-router'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
+import { $api } from '@/api'
 import { useSettingStore } from '@/store/modules/setting'
 import type { OrderDetail } from '@/types/orderDetail'
 import OrderSections from './OrderSections.vue'
@@ -34,4 +35,23 @@ test("an order's income waits for its fees, which orders of a merged one may lac
   expect(show(remark).hasIncome).toBe(false)
   expect(show({ ...remark, fee: {} }).hasIncome).toBe(true)
   expect(show(remark, merged).hasIncome).toBe(true)
+})
+
+test("the customer's unmasked data are handed on again after the order was loaded again", async () => {
+  vi.spyOn($api, 'call').mockResolvedValue({ data: { phone: '13800000001' } })
+  const load = () => shallowReactive({ ...remark, phone: '138****0001' })
+  const order = shallowRef(load())
+  const root = document.createElement('div')
+  const onReveal = vi.fn()
+  const sections = () => h(OrderSections, { order: order.value, parent: order.value, onReveal })
+  const app = createApp(sections).use(createPinia())
+  app.use(createRouter({ history: createMemoryHistory(), routes: [{ path: '/', component: {} }] }))
+  app.runWithContext(() => useSettingStore().setSetting({ encrypt_user_info: 1 }))
+  app.mount(root)
+  root.querySelector<HTMLElement>('[aria-label=显示顾客信息]')!.click()
+  await vi.waitFor(() => expect(onReveal).toHaveBeenCalledOnce())
+  order.value = load()
+  await nextTick()
+  expect(onReveal.mock.calls).toEqual([[{ phone: '13800000001' }], [{ phone: '13800000001' }]])
+  expect(root.textContent).toContain('13800000001')
 })

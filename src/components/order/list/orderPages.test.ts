@@ -1,6 +1,5 @@
 import { describe, expect, test } from 'vitest'
 import type { Order } from '@/types/order'
-import type { OrderDetail } from '@/types/orderDetail'
 import {
   backEndsOf,
   isStale,
@@ -12,7 +11,6 @@ import {
   takePage,
   sumCounters,
 } from './orderPages'
-import { followOrder } from './followOrder'
 
 const order = (id: string, fields: Partial<Order> = {}) => ({ id, ...fields }) as Order
 const ids = (orders: Order[]) => orders.map(({ id }) => id).join(' ')
@@ -94,25 +92,6 @@ describe('a renewed order', () => {
     expect(renewed).toMatchObject({ status: 'confirm', is_checked: true })
     expect(renewed.phone).toBeUndefined()
   })
-})
-
-test.each([
-  ['nothing', {}, true],
-  ['its courier', { delivery: { id: 5, status: 30 } }, false],
-  ['a first reminder', { remind: [{ id: 1 }] }, false],
-  ['the room in an uncovered address', { unencrypted_address: '2 幢 502' }, false],
-])('an order keeps its record if its own page tells of %s being changed', (_what, news, isKept) => {
-  const listed = order('7', { address: '2 幢 ***', remind: '', delivery: { id: 5, status: 20 } } as object)
-  const known = readOrder(listed)
-  known.address = '2 幢 501'
-  const whole = {
-    ...listed,
-    unencrypted_address: '2 幢 501',
-    remind: [],
-    delivery: { id: 5, status: 20, tip: 0 },
-  }
-  const now = followOrder(known, readOrder({ ...whole, ...news } as OrderDetail))
-  expect([now === known, now.address]).toEqual([isKept, isKept ? '2 幢 501' : '2 幢 ***'])
 })
 
 test('what is off stays off as a text', () => {

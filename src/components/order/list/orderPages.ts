@@ -80,7 +80,7 @@ export function takePage(known: OrderPage[], { at, orders, of, isFull, sort, isS
 const noPage: OrderPage = { orders: [], of: 0 }
 
 /** Each order as text, as the service sent it: tells later whether the service has changed the order. */
-export const sent = new WeakMap<Order, string>()
+const sent = new WeakMap<Order, string>()
 
 /** Fields that are read as true or false: as a text, "0" would count as true. */
 const flags = [

@@ -10,6 +10,8 @@ import { useFoundOrders } from './useFoundOrders'
 /** The answers of each path, page by page. "9 e7": ids of orders, also used as times; "!...": a failure. */
 let answers: Record<string, string[]>
 let statuses: Record<string, string>
+/** What else the service tells of each order. */
+let more: object
 /** Readings of single orders wait for this. Each is noted in `read`. */
 let line: Promise<unknown>
 let read: string[]
@@ -17,9 +19,8 @@ const record = (id: string) => ({
   id,
   ctime: Number(id.replace('e', '')),
   status: statuses[id] ?? 'created',
-  phone: '138****0001',
-  delivery: { id: 5 },
   remind: '',
+  ...more,
 })
 
 vi.mock('@/api', async (load) => ({
@@ -30,7 +31,7 @@ vi.mock('@/api', async (load) => ({
         read.push(id)
         await line
         // An order's own page gets more than a list.
-        return { data: { ...record(id), delivery: { id: 5, tip: 0 }, remind: [], shop_name: '文三路店' } }
+        return { data: { ...record(id), remind: [], shop_name: '文三路店' } }
       }
       const answer = answers[url]![page - 1] ?? ''
       if (answer.startsWith('!')) throw { errno: 0, message: answer.slice(1) }
@@ -61,6 +62,7 @@ beforeEach(() => {
   setActivePinia(createPinia())
   toast.value = undefined
   statuses = {}
+  more = {}
   line = Promise.resolve()
   read = []
   isHere.value = true
@@ -177,20 +179,15 @@ test('the orders in view follow their couriers: news during a reading lead to on
   expect(read.join(' ')).toBe('4 5 4')
 })
 
-test('a number that was uncovered stays while its order is as before', async () => {
-  answers = { '/main': ['3 2'] }
+test('what is new about an order shows, and what no longer holds is gone', async () => {
+  answers = { '/main': ['3'] }
+  more = { goods_total: 2, error: { tips: '车辆故障' } }
   open(0)
   await orders.reload()
-  orders.look('3', '2')
-  const [first, second] = orders.rows
-  first!.phone = second!.phone = '13800000001'
-  for (const status of ['delivery', 'pickup']) {
-    statuses[2] = status
-    eventBus.$emit('refreshOrder', status)
-    await vi.waitFor(() => expect(orders.rows[1]!.status).toBe(status))
-    expect([orders.rows[0] === first, first!.phone]).toEqual([true, '13800000001'])
-    expect(orders.rows[1]!.phone).toBe('138****0001')
-  }
+  orders.look('3', '3')
+  more = { user_remark: '不要放花生', error: undefined }
+  eventBus.$emit('refreshOrder', 'edit')
+  await vi.waitFor(() => expect(orders.rows[0]).toMatchObject({ goods_total: 2, ...more }))
 })
 
 test('behind another page nothing is read after news, and once on coming back', async () => {

@@ -1,4 +1,4 @@
-import { onActivated, onDeactivated, proxyRefs } from 'vue'
+import { onActivated, onDeactivated, proxyRefs, watch } from 'vue'
 import { $api, showFailure } from '@/api'
 import type { Query } from '@/api/HttpRequest'
 import { isChanging, orderAsked, ordersAsked } from '@/components/order/changeOrder'
@@ -7,10 +7,10 @@ import { useBusEvent } from '@/composables/useBusEvent'
 import { usePagedList } from '@/composables/usePagedList'
 import { useSettingStore } from '@/store/modules/setting'
 import type { Order } from '@/types/order'
+import { currentDay } from '@/utils/currentDay'
 import { listOf } from '@/utils/data'
 import { debounce } from '@/utils/timing'
-import { followOrder } from './followOrder'
-import { backEndsOf, orderBy, readOrder, type BackEnd } from './orderPages'
+import { backEndsOf, orderBy, readOrder, renewOrder, type BackEnd } from './orderPages'
 
 const PAGE_SIZE = 10
 
@@ -35,6 +35,8 @@ export function useFoundOrders(paths: Record<BackEnd, string>, question: () => Q
   /** Numbers of the latest news, and by order of the latest request. */
   let heard = 0
   const requested = new Map<string, number>()
+  /** Each order as the list sent it: what only cards show, an order's own page may not get. */
+  const sent = new Map<string, Order>()
   const isOld = ({ id }: Order) => Math.max(listed, requested.get(id) ?? 0) < heard
   /** Fields of the latest request. */
   let params: Query = {}
@@ -52,6 +54,7 @@ export function useFoundOrders(paths: Record<BackEnd, string>, question: () => Q
       }),
     )
     untold.push(...tell)
+    for (const order of came.flat()) sent.set(order.id, { ...order })
     const rows = came.length > 1 ? inOrder(came.flat()) : came[0]!
     if (page === 1) listed = turn
     const known = new Set(list.rows.value.map(({ id }) => id))
@@ -83,10 +86,10 @@ export function useFoundOrders(paths: Record<BackEnd, string>, question: () => Q
     const turn = ++newest
     requested.set(id, turn)
     const tell = orderAsked(id)
-    const detail = await loadOrderDetail({ orderId: id })
+    const order = readOrder<Order>({ ...sent.get(id), ...(await loadOrderDetail({ orderId: id })) })
     if (turn < Math.max(listed, answered.get(id) ?? 0)) return
     answered.set(id, turn)
-    list.rows.value = list.rows.value.map((known) => (known.id === id ? followOrder(known, detail) : known))
+    list.rows.value = list.rows.value.map((known) => (known.id === id ? renewOrder(order, known) : known))
     untold.push(tell)
   }
 
@@ -128,6 +131,7 @@ export function useFoundOrders(paths: Record<BackEnd, string>, question: () => Q
   // This event doesn't name the order. "created" is always about another one.
   useBusEvent('refreshOrder', (status) => void (status !== 'created' && hear()))
   useBusEvent('appResume', hear)
+  watch(currentDay, hear)
   onDeactivated(() => void (isAway = true))
   // News were heard behind the other page, too: the orders out of view are only old if there were some.
   onActivated(() => {
