@@ -9,6 +9,7 @@ import { useAppStore } from '@/store/modules/app'
 import { useImStore } from '@/store/modules/im'
 import { useInitStore } from '@/store/modules/init'
 import { useServiceStore } from '@/store/modules/service'
+import { followDay } from '@/utils/currentDay'
 import { isTablet } from '@/utils/device'
 import { eventBus } from '@/utils/eventBus'
 import { PerformanceMonitor } from '@/utils/metric'
@@ -72,6 +73,11 @@ export function startShell() {
   }
   eventBus.$on('refreshOrder', loadMissing)
   eventBus.$on('appResume', loadMissing)
+
+  // Each phone looks at its own second of the minute, so that not all ask the service at midnight sharp. One that sleeps
+  // looks when it wakes.
+  setInterval(() => document.hidden || followDay(), 60_000)
+  eventBus.$on('appResume', followDay)
 
   // The order list must show what waits for the staff, and the badge must count the customers who wrote.
   const loadMessages = () => {

@@ -63,8 +63,7 @@ export function createOffer(orderId: string, style: DispatchStyle) {
     tip: 0,
     weight: 1,
     remark: '',
-    date: '今天',
-    time: style.now,
+    deliveryTime: 0,
     rider: {},
   })
   const providers = useProviders(orderId, style, form)

@@ -1,8 +1,16 @@
-import { describe, expect, test } from 'vitest'
+import { describe, expect, test, vi } from 'vitest'
 import { API_ELEME } from '@/config/settings'
 import type { DeliveryQuote, DispatchEntry } from '@/types/delivery'
+import { followDay } from '@/utils/currentDay'
 import { chosenExtras, presetExtras, presetPackages } from './extras'
-import { getDeliveryTime, quoteRequest, takeFailure, takeQuote, type DispatchForm } from './quotes'
+import {
+  getDeliveryTime,
+  pickedTime,
+  quoteRequest,
+  takeFailure,
+  takeQuote,
+  type DispatchForm,
+} from './quotes'
 import { agentRequest, dispatchRequest } from './requests'
 import { columnStyle, rowStyle } from './style'
 
@@ -10,8 +18,7 @@ const form: DispatchForm = {
   tip: 3,
   weight: 2,
   remark: '轻放',
-  date: '今天',
-  time: '立即取货',
+  deliveryTime: 0,
   rider: { id: 7 },
 }
 const provider = (own: Partial<DispatchEntry> = {}): DispatchEntry => ({
@@ -22,13 +29,22 @@ const provider = (own: Partial<DispatchEntry> = {}): DispatchEntry => ({
   ...own,
 })
 
-test.each([
-  ['今天', '立即发单', 0],
-  ['明天', '09:30', new Date(2026, 2, 1, 9, 30).getTime() / 1000],
-  // Chosen before midnight and sent after it: "今天" is the day of sending.
-  ['今天', '23:50', new Date(2026, 1, 28, 23, 50).getTime() / 1000],
-])('%s %s', (date, time, seconds) => {
-  expect(getDeliveryTime({ date, time }, new Date(2026, 1, 28, 0, 5))).toBe(seconds)
+test('a time that was picked before midnight stays on its day, which has another name then', () => {
+  vi.useFakeTimers({ now: new Date(2026, 1, 28, 23, 56) })
+  followDay()
+  const names = ['明天 09:30', '今天 23:59', '今天 立即发单']
+  const times = names.map((name) => {
+    const [date = '', time = ''] = name.split(' ')
+    return getDeliveryTime({ date, time }, new Date())
+  })
+  const shown = () => times.map((time) => Object.values(pickedTime(time, '立即发单')).join(' '))
+  expect(times[0]).toBe(new Date(2026, 2, 1, 9, 30).getTime() / 1000)
+  expect(shown()).toEqual(names)
+  vi.setSystemTime(new Date(2026, 2, 1, 0, 2))
+  followDay()
+  expect(shown()).toEqual(['今天 09:30', '02-28 23:59', '今天 立即发单'])
+  vi.useRealTimers()
+  followDay()
 })
 
 describe('a provider’s answer', () => {

@@ -1,6 +1,9 @@
 import { orderRoot } from '@/api/orderRoot'
 import type { DeliveryQuote, DispatchEntry } from '@/types/delivery'
 import type { DispatchRider } from '@/types/courier'
+import { currentDay } from '@/utils/currentDay'
+import { dateFormat } from '@/utils/date'
+import type { PickedTime } from '../pickers/useDeliveryPickers'
 import { chosenExtras, presetPackages } from './extras'
 import type { DispatchStyle } from './style'
 
@@ -11,9 +14,8 @@ export interface DispatchForm {
   /** Kilograms. */
   weight: number
   remark: string
-  /** "今天", "明天" or "后天". */
-  date: string
-  time: string
+  /** When a courier shall come, in Unix seconds; 0: now. */
+  deliveryTime: number
   /** The merchant's own rider that the user has chosen. */
   rider: Partial<DispatchRider>
 }
@@ -22,13 +24,22 @@ export interface DispatchForm {
 export const ACCOUNT_EMPTY = 8100
 
 const dates = ['今天', '明天', '后天']
+const DAY = 86_400_000
 
-/** Pickup time in Unix seconds; 0: now. "今天" and "明天" count from the moment of the request. */
-export function getDeliveryTime({ date, time }: Pick<DispatchForm, 'date' | 'time'>, now = new Date()) {
+/** A picked time in Unix seconds; 0: now. "今天" and "明天" count from `now`, when the picker was opened. */
+export function getDeliveryTime({ date, time }: PickedTime, now: Date) {
   const [hours, minutes] = time.split(':').map(Number)
   if (hours === undefined || minutes === undefined) return 0
   const day = now.getDate() + Math.max(dates.indexOf(date), 0)
   return new Date(now.getFullYear(), now.getMonth(), day, hours, minutes).getTime() / 1000
+}
+
+/** The names of a time in the picker, as of the current day; `none` stands for now. */
+export function pickedTime(deliveryTime: number, none: string): PickedTime {
+  if (!deliveryTime) return { date: dates[0]!, time: none }
+  const at = new Date(deliveryTime * 1000)
+  const date = dates[Math.round((new Date(at).setHours(0, 0, 0, 0) - currentDay.value) / DAY)]
+  return { date: date ?? dateFormat(at, 'MM-dd'), time: dateFormat(at, 'hh:mm') }
 }
 
 /** The chosen extras, with the field names that requests use. */
@@ -55,7 +66,7 @@ export function quoteRequest(
     trafficWay: entry.traffic_way || none,
     servicePkg: entry.service_pkg || none,
     weight: form.weight,
-    deliveryTime: getDeliveryTime(form),
+    deliveryTime: form.deliveryTime,
     isJuhe: entry.is_juhe || 0,
   }
   return { url: baseUrl + path, fields }

@@ -3,7 +3,7 @@ import type { DispatchEntry } from '@/types/delivery'
 import { writeJson } from '@/utils/data'
 import { toFen } from '@/utils/money'
 import { bookedPackages, chosenExtras } from './extras'
-import { extraFields, getDeliveryTime, type DispatchForm } from './quotes'
+import { extraFields, type DispatchForm } from './quotes'
 import type { DispatchStyle } from './style'
 
 export interface DispatchOrder {
@@ -78,7 +78,7 @@ export function dispatchRequest(
     tip: form.tip,
     remark: form.remark,
     weight: form.weight,
-    deliveryTime: getDeliveryTime(form),
+    deliveryTime: form.deliveryTime,
     ...(resend && { resendConfirm: 1, currentStatus: status }),
   }
   if (entries.length === 1) {
@@ -97,7 +97,7 @@ export function agentRequest(orderId: string, entries: DispatchEntry[], form: Di
     logistic_tag: entries.map(({ tag }) => tag).join(','),
     tip: form.tip,
     remark: form.remark,
-    delivery_time: getDeliveryTime(form),
+    delivery_time: form.deliveryTime,
   }
   return { url: `${baseUrl}/agent/submit/`, fields }
 }

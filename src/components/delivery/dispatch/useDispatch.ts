@@ -3,6 +3,7 @@ import { showFailure } from '@/api'
 import { useStatistic } from '@/composables/useStatistic'
 import { useAccountStore } from '@/store/modules/account'
 import type { DispatchContext } from '@/types/delivery'
+import { currentDay } from '@/utils/currentDay'
 import { underMask } from '@/utils/toast'
 import { getContext, takePrepared } from './context'
 import { knownSince } from './knownCouriers'
@@ -150,6 +151,15 @@ export function useDispatch(style: DispatchStyle, inputs: DispatchInputs) {
   async function reload() {
     return isOpen && underMask(() => load())
   }
+
+  // Both texts name the day on which the order is due. What the user has chosen stays.
+  watch(currentDay, () =>
+    getContext(orderId, style.mode)
+      .then(
+        (now) => now && Object.assign(deliveryDetail.value, { tips: now.tips, remain_time: now.remain_time }),
+      )
+      .catch(() => {}),
+  )
 
   // If `prepareContext` already has the answer, it is shown at once.
   void (early.answer ? loading(take(early.answer)) : load(early.asked))

@@ -2,7 +2,7 @@ import { ref } from 'vue'
 import { showFailure } from '@/api'
 import { useDeliveryPickers } from '@/components/delivery/pickers/useDeliveryPickers'
 import type { DispatchContext } from '@/types/delivery'
-import type { DispatchForm } from './quotes'
+import { getDeliveryTime, pickedTime, type DispatchForm } from './quotes'
 import type { DispatchStyle } from './style'
 import type { Providers } from './useProviders'
 
@@ -43,12 +43,12 @@ export function useDispatchExtras({ context, form, style, requote, click }: Inpu
     }, 'DeliveryAmount'),
 
     openTime: asking(async () => {
-      const { date, time } = await pickers.openDeliveryTimeSelector({
-        date: form.date,
-        time: form.time,
+      const now = new Date()
+      const picked = await pickers.openDeliveryTimeSelector({
+        ...pickedTime(form.deliveryTime, style.now),
         firstTime: style.now,
       })
-      Object.assign(form, { date, time })
+      form.deliveryTime = getDeliveryTime(picked, now)
       isTimeChosen.value = true
       requote('delivery_time')
     }, 'DeliveryTime'),

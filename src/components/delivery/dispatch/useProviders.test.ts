@@ -34,7 +34,7 @@ afterEach(() => void vi.useRealTimers())
 const cheapest = { def_checked: 2 }
 
 function open(style: DispatchStyle, setting: DispatchSetting, ...own: Partial<DispatchEntry>[]) {
-  const form = { tip: 0, weight: 1, remark: '', date: '今天', time: style.now, rider: {} }
+  const form = { tip: 0, weight: 1, remark: '', deliveryTime: 0, rider: {} }
   const providers = useProviders('42', style, form)
   const items = own.map((entry, index) => ({ id: index + 1, tag: '', name: '', type: 1, ...entry }))
   providers.showAndPrice([{ name: '', value: 'normal', items }], setting)

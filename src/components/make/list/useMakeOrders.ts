@@ -1,8 +1,9 @@
-import { proxyRefs, toRaw } from 'vue'
+import { proxyRefs, toRaw, watch } from 'vue'
 import { useListedOrders } from '@/components/order/list/useListedOrders'
 import { useBusEvent } from '@/composables/useBusEvent'
 import { useFresh } from '@/composables/useFresh'
 import type { Page } from '@/composables/usePagedList'
+import { currentDay } from '@/utils/currentDay'
 import { debounce } from '@/utils/timing'
 import { underMask } from '@/utils/toast'
 import type { MakeRow } from '../orders'
@@ -36,6 +37,7 @@ export function useChangedOrders(renew: () => Promise<unknown>) {
   useFresh(onChanged)
   // When couriers are called for an order, only this event tells it.
   useBusEvent('resetOrder', onChanged)
+  watch(currentDay, renew)
 }
 
 export type MakeOrders = ReturnType<typeof useMakeOrders>

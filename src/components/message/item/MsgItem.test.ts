@@ -4,6 +4,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { API_IM, API_ROOT } from '@/config/settings'
 import { platform } from '@/platform'
 import type { ChatMessage } from '@/types/im'
+import { followDay } from '@/utils/currentDay'
 import { service } from '@/utils/service'
 import MsgItem from './MsgItem.vue'
 import { timeLine } from './timeLine'
@@ -23,12 +24,16 @@ const textOf = (root: Element) => root.querySelector('.bubble')!.textContent
 
 test('a pause of more than five minutes is followed by the time, and on another day by the date', () => {
   vi.useFakeTimers({ now: new Date(2024, 2, 7, 18) })
+  followDay()
   const lineOf = (ctime: string, last?: string) =>
     timeLine({ ctime } as ChatMessage, last === undefined ? undefined : { ctime: last })
   expect(lineOf('2024-03-07 09:05:00')).toBe('')
   expect(lineOf('2024-03-07 09:05:00', '2024-03-07 09:00:00')).toBe('')
   expect(lineOf('2024-03-07 09:05:01', '2024-03-07 09:00:00')).toBe('09:05')
   expect(lineOf('2024-02-07 09:05:01', '2024-02-07 09:00:00')).toBe('02月07日 09:05')
+  vi.setSystemTime(new Date(2024, 2, 8, 0, 1))
+  followDay()
+  expect(lineOf('2024-03-07 09:05:01', '2024-03-07 09:00:00')).toBe('03月07日 09:05')
   vi.useRealTimers()
 })
 

@@ -1,10 +1,9 @@
 import type { ChatMessage } from '@/types/im'
+import { currentDay } from '@/utils/currentDay'
 import { dateFormat, getTime } from '@/utils/date'
 
 /** After this many seconds without a message, the next one shows its time. */
 const PAUSE = 300
-
-const dayOf = (date: Date) => dateFormat(date, 'yyyy-MM-dd')
 
 /** The line above a message that follows after a pause: its time, and its date unless that is today. */
 export function timeLine({ ctime = '' }: ChatMessage, last?: Partial<ChatMessage>) {
@@ -12,5 +11,5 @@ export function timeLine({ ctime = '' }: ChatMessage, last?: Partial<ChatMessage
   const before = getTime(last?.ctime ?? '')
   if (!time || !before || time - before <= PAUSE) return ''
   const date = new Date(time * 1000)
-  return dateFormat(date, dayOf(date) === dayOf(new Date()) ? 'hh:mm' : 'MM月dd日 hh:mm')
+  return dateFormat(date, time * 1000 >= currentDay.value ? 'hh:mm' : 'MM月dd日 hh:mm')
 }

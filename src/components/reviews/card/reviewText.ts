@@ -11,8 +11,7 @@ const DAY = 24 * HOUR
 const MONTH = 30 * DAY
 
 /** How long ago a reply was made. `time` is in Unix seconds, and is rounded down to the full minute. */
-export function timeDiff(time?: number | string) {
-  const now = Date.now() / 1000
+export function timeDiff(time?: number | string, now = Date.now() / 1000) {
   const passed = now - Math.floor((Number(time) || now) / MINUTE) * MINUTE
   if (passed >= MONTH) return `${Math.floor(passed / MONTH)}个月前`
   if (passed >= 2 * DAY) return `${Math.floor(passed / DAY)}天前`

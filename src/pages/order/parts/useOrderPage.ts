@@ -7,6 +7,7 @@ import { useBusEvent } from '@/composables/useBusEvent'
 import { STYLE_BATCH } from '@/lib/const/orderFilter'
 import { useAppStore } from '@/store/modules/app'
 import { useSettingStore } from '@/store/modules/setting'
+import { currentDay } from '@/utils/currentDay'
 import { afterPaint, debounce, showsAfter } from '@/utils/timing'
 
 /** The order list with its filter: reacts to news about orders and to changed settings. */
@@ -52,6 +53,8 @@ export function useOrderPage() {
   useBusEvent('resetOrder', debounce(list.refresh, 20))
   // Pushes may have been missed while the app was in the background.
   useBusEvent('appResume', () => hearOfOrders())
+  // Orders for "明天" are due today, also where the list is only reloaded by hand.
+  watch(currentDay, list.refresh)
 
   /** If the app opens with a single order, as from a push, the list behind it is loaded only once it is seen. */
   let isSeen = false

@@ -1,4 +1,4 @@
-import type { DispatchForm } from '@/components/delivery/dispatch/quotes'
+import { pickedTime, type DispatchForm } from '@/components/delivery/dispatch/quotes'
 import { rowStyle } from '@/components/delivery/dispatch/style'
 import { logisticService, type LogisticService } from '@/lib/const/logistic'
 import type { DispatchContext, DispatchEntry } from '@/types/delivery'
@@ -23,15 +23,15 @@ const isOwn = (tag: string) => ['picker', 'oneself', 'other', 'dispatch'].includ
 export function deliveryRows(
   entry: Partial<DispatchEntry>,
   { is_weight }: DispatchContext,
-  { tip, date, time, remark, weight }: DispatchForm,
+  { tip, deliveryTime, remark, weight }: DispatchForm,
 ) {
   const { tag = '', is_tips, is_subscribe, is_remark, is_appoint, appointName } = entry
   const rows: Row[] = []
   if (Number(is_tips)) rows.push({ title: '加小费', value: tip > 0 ? `${tip}元` : '不加', action: 'openTip' })
   const wording = times[Number(is_subscribe)]
   if (wording) {
-    const value = time === rowStyle.now ? wording[1] : `${date} ${time}`
-    rows.push({ title: wording[0], value, action: 'openTime' })
+    const { date, time } = pickedTime(deliveryTime, rowStyle.now)
+    rows.push({ title: wording[0], value: deliveryTime ? `${date} ${time}` : wording[1], action: 'openTime' })
   }
   if (Number(is_remark)) {
     const value = remark ? '已备注' : isOwn(tag) ? '填写订单备注' : '对骑手的备注'

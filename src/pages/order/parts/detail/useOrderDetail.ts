@@ -1,4 +1,4 @@
-import { nextTick, onScopeDispose, shallowReactive } from 'vue'
+import { nextTick, onScopeDispose, shallowReactive, watch } from 'vue'
 import { showFailure } from '@/api'
 import { orderAsked } from '@/components/order/changeOrder'
 import { loadOrderDetail } from '@/components/order/detail/loadOrderDetail'
@@ -8,6 +8,7 @@ import { readOrder, renewOrder } from '@/components/order/list/orderPages'
 import { useBusEvent } from '@/composables/useBusEvent'
 import type { OrderDetail } from '@/types/orderDetail'
 import type { Failure } from '@/types/reply'
+import { currentDay } from '@/utils/currentDay'
 import { debounce, showsAfter } from '@/utils/timing'
 
 type Opening = ReturnType<typeof takeOpening>
@@ -83,6 +84,7 @@ export function useOrderDetail(input: DetailInput) {
   // This event doesn't name the order. "created" is always about another one.
   useBusEvent('refreshOrder', (status) => status !== 'created' && renew())
   useBusEvent('appResume', renew)
+  watch(currentDay, renew)
 
   const loading = load(false, opening)
   showsAfter(loading)

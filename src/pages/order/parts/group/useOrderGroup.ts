@@ -9,6 +9,7 @@ import { useShopStore } from '@/store/modules/shop'
 import type { MapOrder } from '@/types/group'
 import type { ShopDetail } from '@/types/shop'
 import { listOf } from '@/utils/data'
+import { currentDay } from '@/utils/currentDay'
 import { service } from '@/utils/service'
 import { debounce } from '@/utils/timing'
 import { useGroupMap } from './useGroupMap'
@@ -139,6 +140,7 @@ export function useOrderGroup() {
 
   /** An order was changed, and can't be changed again until a list shows its new state. */
   useBusEvent('resetOrder', (order) => order && refreshData())
+  watch(currentDay, refreshData)
 
   const keyword = ref('')
   /** Whether text was added: nobody searches while deleting. The search waits a moment, as "1" may become "15". */

@@ -9,6 +9,7 @@ import { useLoad } from '@/composables/useLoad'
 import { useAppStore } from '@/store/modules/app'
 import { level } from '@/styles/tokens'
 import type { FilterMap, OrderAnalysis, QueryFilters } from '@/types/orderQuery'
+import { currentDay } from '@/utils/currentDay'
 import { filterByKey, hasFields, withLists } from '@/utils/data'
 import { whileHere } from '@/utils/layers'
 import { Popup } from '@/utils/popup'
@@ -123,6 +124,7 @@ export function useOrderQuery() {
     service.setOrderQueryFilterConfig({ shop_id: filters.shop_id, shop_num: filters.shop_num })
     void orders.restart()
   }
+  watch(currentDay, () => filters.filter_time !== DAYS_CHOSEN && orders.reload())
   const { recheck } = useStoredFilter(filters, store)
   watch(
     () => orders.isEmpty,

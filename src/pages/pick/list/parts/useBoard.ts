@@ -7,6 +7,7 @@ import { useSubmit } from '@/composables/useSubmit'
 import { useBatch } from '@/components/pick/batch/useBatch'
 import { usePickStore } from '@/store/modules/pick'
 import type { PickOrder, PickSummary, PickTab } from '@/types/pick'
+import { currentDay } from '@/utils/currentDay'
 import { hasFields } from '@/utils/data'
 import { service } from '@/utils/service'
 import { askTwice, debounce } from '@/utils/timing'
@@ -77,6 +78,7 @@ export function useBoard() {
   const renewSoon = debounce(renew)
   useBusEvent('update_picker_order', renewSoon)
   useBusEvent('appResume', renewSoon)
+  watch(currentDay, renewSoon)
   watch(
     tab,
     (now) => {

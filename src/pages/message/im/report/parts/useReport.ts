@@ -1,8 +1,9 @@
 import dayjs from 'dayjs'
-import { computed, ref } from 'vue'
+import { computed, ref, watch } from 'vue'
 import type { DateRange } from '@/components/kit/calendar'
 import { useLoad } from '@/composables/useLoad'
 import { useImStore } from '@/store/modules/im'
+import { currentDay } from '@/utils/currentDay'
 import { listOf } from '@/utils/data'
 
 type Channels = Record<string, string>
@@ -28,6 +29,7 @@ export function useReport() {
   const ids = computed(() => (channels.value ? Object.keys(channels.value) : [0]))
 
   const overview = useLoad(async () => (await im.Merchant(ids.value)).data ?? {})
+  watch(currentDay, overview.load)
   const staff = useLoad(async () => {
     const { start_time: start_date, end_time: end_date } = range.value
     const { data } = await im.MerchantAccount({ channel_id: ids.value, start_date, end_date })
