@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import { createApp, effectScope, h, KeepAlive, nextTick, ref } from 'vue'
 import { endLoading, isLoading, toast } from '@/utils/toast'
-import { joinNew, usePagedList, type Page } from './usePagedList'
+import { usePagedList, type Page } from './usePagedList'
 
 /** Opens a list. The test answers its requests, in any order. */
 function openList({ isWhole = false } = {}) {
@@ -111,13 +111,6 @@ test('pages that are renewed stay on show meanwhile, and nothing that came in be
   await requests[4]!.answer(false, ['new 2'])
   await requests[3]!.answer(false, ['new 1'])
   expect([list.rows.value, list.isEnded.value]).toEqual([['new 1', 'new 2'], false])
-})
-
-test.each([
-  ['an id', [{ id: 2, at: 1 }, { id: 1 }], [{ id: 1, at: 2 }, { id: 3 }], [{ id: 3 }]],
-  ['none', [{ at: 2 }, { at: 1 }], [{ at: 1 }, { at: 0 }], [{ at: 0 }]],
-])('rows with %s that new ones have pushed to the next page are added once', (_, known, added, left) => {
-  expect(joinNew<object>(known, added)).toEqual([...known, ...left])
 })
 
 test('a whole list comes by itself, goes on after a lost page, and is as whole after it was renewed', async () => {

@@ -19,12 +19,11 @@ export interface Page<T> {
 
 /**
  * A `join` for lists that get new rows between two loads: these push rows that are already shown to the next page, and
- * no row may be added twice. Rows without an id are told apart by what they say.
+ * no row may be added twice.
  */
-export function joinNew<Row extends object>(known: Row[], added: Row[]) {
-  const idOf = (row: { id?: unknown }) => row.id ?? JSON.stringify(row)
-  const ids = new Set(known.map(idOf))
-  return [...known, ...added.filter((row) => !ids.has(idOf(row)))]
+export function joinNew<Row extends { id?: unknown }>(known: Row[], added: Row[]) {
+  const ids = new Set(known.map(({ id }) => id))
+  return [...known, ...added.filter(({ id }) => !ids.has(id))]
 }
 
 interface Options<Rows> {

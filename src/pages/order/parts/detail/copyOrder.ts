@@ -5,6 +5,7 @@ import { submitChange } from '@/components/order/changeOrder'
 import { sendOrWarn } from '@/composables/sendOrWarn'
 import type { OrderDetail } from '@/types/orderDetail'
 import { $confirmNew, askEither } from '@/utils/dialog'
+import { eventBus } from '@/utils/eventBus'
 import { writeJson } from '@/utils/data'
 import { $toast } from '@/utils/toast'
 import CopyOffer from './CopyOffer.vue'
@@ -43,7 +44,11 @@ export async function copyOrder(order: OrderDetail) {
   // The main back end copies orders of both back ends.
   const copy = () =>
     $api.call<{ order_id?: number | string }>('/order/copy/', fields).catch((error) => {
-      if (isUnanswered(error)) lost.add(order.id)
+      if (isUnanswered(error)) {
+        lost.add(order.id)
+        // The list in which the user looks must show the copy, also where it is only reloaded by hand.
+        eventBus.$emit('resetOrder', { id: order.id })
+      }
       throw error
     })
   const { data } = await submitChange(order.id, () => sendOrWarn(copy, '订单列表中是否已有复制的订单'))
