@@ -3,6 +3,7 @@ import { afterEach, expect, vi } from 'vitest'
 import * as life from '../demo/orders'
 import { createRandom } from '../demo/random'
 import { newOrder } from '../demo/seed/orders'
+import { stamp } from '../demo/time'
 import { pause, tapButton, tapText } from './finger'
 import { flow, goTo, superAdmin, type OpenOptions, type Service } from './harness'
 
@@ -27,7 +28,7 @@ async function startAt(time: number, open: (options: OpenOptions) => Promise<Pag
   const page = await open({ as: superAdmin, path })
   await page.clock.install({ time })
   await page.reload()
-  await page.getByRole('navigation').waitFor()
+  await page.getByRole('navigation').first().waitFor()
   return page
 }
 async function sleepUntil(time: number, page: Page) {
@@ -89,4 +90,23 @@ flow('what was loaded yesterday is loaded again', async ({ open }) => {
     await sleepUntil(at(24, 2), page)
     await request
   }
+})
+
+flow('goods that are to be published this evening wait no further day', async ({ open }) => {
+  const evening = at(23, 40)
+  const page = await startAt(evening, open, '/goods/list')
+  await tapButton(page, '批量操作')
+  await tapText(page, '批量同步商品')
+  await page.getByRole('checkbox').nth(1).tap()
+  await tapButton(page, '下一步')
+  await page.getByText('选择店铺').waitFor()
+  await pause(page)
+  await page.getByRole('button', { name: '设置执行时间' }).tap()
+  await page.getByRole('option', { name: '23:50' }).tap()
+  await sleepUntil(at(24, 2), page)
+  const sync = page.waitForRequest(/\/sync\//i)
+  await pause(page)
+  await tapButton(page, '提交')
+  const day = stamp(evening / 1000).slice(5, 10)
+  expect(new URLSearchParams((await sync).postData()!).get('times')).toBe(`${day}\u00a023:50`)
 })

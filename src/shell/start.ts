@@ -75,9 +75,10 @@ export function startShell() {
   eventBus.$on('appResume', loadMissing)
 
   // Each phone looks at its own second of the minute, so that not all ask the service at midnight sharp. One that sleeps
-  // looks when it wakes.
-  setInterval(() => document.hidden || followDay(), 60_000)
-  eventBus.$on('appResume', followDay)
+  // or has no line looks afterwards: what it asked for now would be lost.
+  const lookAtDay = () => void (!document.hidden && navigator.onLine && followDay())
+  setInterval(lookAtDay, 60_000)
+  eventBus.$on('appResume', lookAtDay)
 
   // The order list must show what waits for the staff, and the badge must count the customers who wrote.
   const loadMessages = () => {

@@ -2,6 +2,7 @@ import { ref } from 'vue'
 import { showFailure } from '@/api'
 import { useDeliveryPickers } from '@/components/delivery/pickers/useDeliveryPickers'
 import type { DispatchContext } from '@/types/delivery'
+import { followDay } from '@/utils/currentDay'
 import { getDeliveryTime, pickedTime, type DispatchForm } from './quotes'
 import type { DispatchStyle } from './style'
 import type { Providers } from './useProviders'
@@ -43,6 +44,7 @@ export function useDispatchExtras({ context, form, style, requote, click }: Inpu
     }, 'DeliveryAmount'),
 
     openTime: asking(async () => {
+      followDay()
       const now = new Date()
       const picked = await pickers.openDeliveryTimeSelector({
         ...pickedTime(form.deliveryTime, style.now),

@@ -35,7 +35,7 @@ export function useDeliveryTimes(inputs: TimeInputs) {
   function chooseDay(index: number) {
     date.value = days[index]!.label
     time.value = ''
-    times.value = timesOf(date.value, new Date(), firstTime, step)
+    times.value = timesOf(date.value, now, firstTime, step)
   }
 
   return { dayRows, dayAt, chooseDay, times, timeAt, date, time }

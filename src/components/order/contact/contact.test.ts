@@ -51,3 +51,15 @@ test.each([
   await useOrderContact().callPhoneWithOrder({ order })
   expect(dial).toHaveBeenLastCalledWith(dialled)
 })
+
+test('without an answer an unmasked number is dialled all the same, a masked one is not', async () => {
+  vi.spyOn($api, 'call').mockRejectedValue({ message: '网络开小差' })
+  const dial = vi.spyOn(platform.system, 'dial').mockClear().mockReturnValue()
+  const order = { id: '7', phone: '138****0001' } as PhoneRecord
+  const call = () => useOrderContact().callPhoneWithOrder({ order })
+  await expect(call()).rejects.toMatchObject({ message: '网络开小差' })
+  masked.set(order, { phone: order.phone })
+  order.phone = '13800000001'
+  await call()
+  expect(dial.mock.calls).toEqual([['13800000001']])
+})

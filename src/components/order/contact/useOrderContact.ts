@@ -1,5 +1,5 @@
 import { h } from 'vue'
-import { $api, showFailure } from '@/api'
+import { $api, isUnanswered, showFailure } from '@/api'
 import { orderRoot } from '@/api/orderRoot'
 import { level } from '@/styles/tokens'
 import type { Order } from '@/types/order'
@@ -43,7 +43,7 @@ const askNumber = (phones: PhoneEntry[]) =>
 
 /**
  * Dials the customer, or asks which number when there are several. An unmasked number on the screen is asked for again:
- * it may have been corrected since.
+ * it may have been corrected since. Without an answer it is dialled as it is.
  */
 async function callPhoneWithOrder({ order, scene }: { order: PhoneRecord; scene?: string }) {
   const phones = phoneEntries({ ...order, ...masked.get(order) })
@@ -51,7 +51,11 @@ async function callPhoneWithOrder({ order, scene }: { order: PhoneRecord; scene?
   if (!first) return $toast('暂无可拨打的电话')
   if (phones.length === 1 && !first.phone.includes('*')) return dial(first.phone)
   $loading.open()
-  const real = await whileHere(getRealUserInfo(order.id, scene)).finally($loading.close)
+  const asked = getRealUserInfo(order.id, scene).catch((error): Customer => {
+    if (!isUnanswered(error) || String(order.phone).includes('*')) throw error
+    return order
+  })
+  const real = await whileHere(asked).finally($loading.close)
   const known = phones.map((entry) => ({ ...entry, phone: real[entry.field] ?? entry.phone }))
   dial((known.length === 1 ? known[0]! : await askNumber(known)).phone)
 }

@@ -140,7 +140,11 @@ export function useOrderGroup() {
 
   /** An order was changed, and can't be changed again until a list shows its new state. */
   useBusEvent('resetOrder', (order) => order && refreshData())
-  watch(currentDay, refreshData)
+  watch(currentDay, () => {
+    // Orders that another filter would list now haven't gone out.
+    listed = []
+    refreshData()
+  })
 
   const keyword = ref('')
   /** Whether text was added: nobody searches while deleting. The search waits a moment, as "1" may become "15". */

@@ -124,7 +124,7 @@ export function useOrderQuery() {
     service.setOrderQueryFilterConfig({ shop_id: filters.shop_id, shop_num: filters.shop_num })
     void orders.restart()
   }
-  watch(currentDay, () => filters.filter_time !== DAYS_CHOSEN && orders.reload())
+  watch(currentDay, () => filters.filter_time !== DAYS_CHOSEN && orders.renew())
   const { recheck } = useStoredFilter(filters, store)
   watch(
     () => orders.isEmpty,
