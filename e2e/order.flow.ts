@@ -788,14 +788,14 @@ flow('an uncovered number that was corrected is dialled as it is now, once', asy
   const asked: string[] = []
   await page.route('**/getRealUserInfo/**', async (route) => {
     asked.push(route.request().url())
-    await page.waitForTimeout(1500)
+    await page.waitForTimeout(1000)
     await route.continue()
   })
   // This row comes above the order and moves it.
   await page.getByRole('button', { name: '条待处理消息' }).waitFor()
   await pause(page)
   const call = await centre(page.getByRole('button', { name: '联系顾客' }))
-  await tapAgain(page, call, { times: 3, gap: 600 })
+  await tapAgain(page, call, { times: 3 })
   await expect.poll(() => dialled).toEqual(['tel:13811110001'])
   expect(asked).toHaveLength(1)
 })

@@ -61,7 +61,7 @@ const renewals: [string, object, object][] = [
   ['the same unmasked number', { phone_extend: '' }, { phone_extend: [], unencrypted_phone: '13800000001' }],
 ]
 test.each(renewals)(
-  'a record that is renewed with %s stays unmasked, asking once',
+  'a record that is renewed with %s stays unmasked; covered and uncovered again, it is asked for anew',
   async (_what, former, now) => {
     record.value = { ...masked, ...former }
     await tap()
@@ -72,9 +72,10 @@ test.each(renewals)(
     await nextTick()
     await tap()
     expect(record.value).toEqual({ ...masked, ...now })
-    await tap()
-    expect(record.value.phone).toBe(real.phone)
     expect(call).toHaveBeenCalledOnce()
+    call.mockResolvedValue({ data: { ...real, phone: '13811110001' } })
+    await tap()
+    expect(record.value.phone).toBe('13811110001')
   },
 )
 
@@ -82,6 +83,7 @@ const corrections: [string, object][] = [
   ['another name', { real_name: '李**' }],
   ['masked digits corrected', { unencrypted_phone: '13811110001' }],
   ['a place further away', { delivery_distance: 3000 }],
+  ['a note on the card that it was changed', { monitor_remind: { content: '订单内容已修改' } }],
   ['another order', { id: 'e8' }],
 ]
 test.each(corrections)(

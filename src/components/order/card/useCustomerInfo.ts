@@ -1,6 +1,7 @@
 import { onScopeDispose, ref, shallowRef, toValue, watch, type MaybeRefOrGetter } from 'vue'
 import { showFailure } from '@/api'
 import { useStatistic } from '@/composables/useStatistic'
+import type { Order } from '@/types/order'
 import { throttle } from '@/utils/timing'
 import { getRealUserInfo, masked, type Customer } from '@/components/order/contact/useOrderContact'
 
@@ -19,12 +20,17 @@ interface Options {
 type Fields = Record<string, unknown>
 const textOf = (value: unknown) => String(value ?? '')
 
+/** Masked, two numbers or addresses can look the same: these fields may tell that the customer has changed. */
+const marksOf = ({ id, delivery_distance, monitor_remind }: Partial<Order>) =>
+  [id, delivery_distance, monitor_remind?.content].map(textOf).join()
+
 /**
- * Whether the unmasked data of a record hold for the one that replaces it. Masked, two addresses can look the same: the
- * distance tells them apart, and an order's own page also gets some of the unmasked data.
+ * Whether the unmasked data of a record hold for the one that replaces it. An order's own page also gets some of the
+ * unmasked data.
  */
 const stillHolds = (real: Fields, former: Fields, now: Fields) =>
-  ['id', 'delivery_distance', ...Object.keys(real)].every(
+  marksOf(former) === marksOf(now) &&
+  Object.keys(real).every(
     (name) =>
       textOf(former[name]) === textOf(now[name]) &&
       ['', textOf(real[name])].includes(textOf(now[`unencrypted_${name}`])),
@@ -45,10 +51,13 @@ export function useCustomerInfo(
   /** The order whose unmasked data are being loaded. */
   let asked = ''
   let isGone = false
+  /** The record has been loaded again since, so that the next tap to uncover it asks anew. */
+  let isOld = false
 
   watch(record, (now, former = {}) => {
     const real = onSubtleOrderInfo.value
     Object.assign(former, masked.get(former))
+    isOld = true
     if (!now || !stillHolds(real, former, now)) {
       isShowPhone.value = false
       onSubtleOrderInfo.value = {}
@@ -66,6 +75,7 @@ export function useCustomerInfo(
   function hide() {
     Object.assign(record()!, masked.get(record()!))
     isShowPhone.value = false
+    if (isOld) onSubtleOrderInfo.value = {}
   }
 
   async function reveal(scene?: string) {
@@ -79,6 +89,7 @@ export function useCustomerInfo(
       const now = record()
       if (isGone || !now || (now !== shown && !stillHolds(real, shown, now))) return
       onSubtleOrderInfo.value = real
+      isOld = false
       show(real)
     } catch (error) {
       showFailure(error)

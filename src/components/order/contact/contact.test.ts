@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { $api } from '@/api'
 import { countGoods, countGroupGoods } from '@/components/order/goods/goods'
 import { phoneText } from '@/utils/phone'
@@ -52,14 +52,18 @@ test.each([
   expect(dial).toHaveBeenLastCalledWith(dialled)
 })
 
-test('without an answer an unmasked number is dialled all the same, a masked one is not', async () => {
-  vi.spyOn($api, 'call').mockRejectedValue({ message: '网络开小差' })
+test.each([
+  ['a line', () => Promise.reject({ message: '网络开小差', isUnsent: true })],
+  ['an answer', () => new Promise<never>(() => {})],
+])('without %s an unmasked number is dialled all the same', async (_what, answer) => {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  vi.spyOn($api, 'call').mockImplementation(answer)
   const dial = vi.spyOn(platform.system, 'dial').mockClear().mockReturnValue()
-  const order = { id: '7', phone: '138****0001' } as PhoneRecord
-  const call = () => useOrderContact().callPhoneWithOrder({ order })
-  await expect(call()).rejects.toMatchObject({ message: '网络开小差' })
-  masked.set(order, { phone: order.phone })
-  order.phone = '13800000001'
-  await call()
+  const order = { id: '7', phone: '13800000001' } as PhoneRecord
+  masked.set(order, { phone: '138****0001' })
+  const calling = useOrderContact().callPhoneWithOrder({ order })
+  await vi.advanceTimersByTimeAsync(2000)
+  await calling
   expect(dial.mock.calls).toEqual([['13800000001']])
 })

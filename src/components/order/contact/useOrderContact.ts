@@ -1,5 +1,5 @@
 import { h } from 'vue'
-import { $api, isUnanswered, showFailure } from '@/api'
+import { $api, showFailure } from '@/api'
 import { orderRoot } from '@/api/orderRoot'
 import { level } from '@/styles/tokens'
 import type { Order } from '@/types/order'
@@ -7,6 +7,7 @@ import { withLists } from '@/utils/data'
 import { copy, dial } from '@/utils/device'
 import { whileHere } from '@/utils/layers'
 import { openSheet, Popup, type PopupOptions } from '@/utils/popup'
+import { wait } from '@/utils/timing'
 import { $loading, $toast } from '@/utils/toast'
 import { countGoods, countGroupGoods, type GoodsReply, type GroupGoods } from '@/components/order/goods/goods'
 import { phoneEntries, type PhoneEntry, type PhoneRecord } from './phones'
@@ -18,6 +19,9 @@ export type Customer = Partial<
     'phone' | 'phone_extend' | 'backup_phone' | 'real_name' | 'nick_name' | 'address' | 'map_address'
   >
 >
+
+/** Milliseconds that a call to a number on the screen waits for the service. */
+const PATIENCE = 2000
 
 /** What the service had sent in a record in place of the unmasked data that were written into it. */
 export const masked = new WeakMap<Customer, Customer>()
@@ -43,7 +47,7 @@ const askNumber = (phones: PhoneEntry[]) =>
 
 /**
  * Dials the customer, or asks which number when there are several. An unmasked number on the screen is asked for again:
- * it may have been corrected since. Without an answer it is dialled as it is.
+ * it may have been corrected since. If no answer comes soon, it is dialled as it is.
  */
 async function callPhoneWithOrder({ order, scene }: { order: PhoneRecord; scene?: string }) {
   const phones = phoneEntries({ ...order, ...masked.get(order) })
@@ -51,11 +55,10 @@ async function callPhoneWithOrder({ order, scene }: { order: PhoneRecord; scene?
   if (!first) return $toast('暂无可拨打的电话')
   if (phones.length === 1 && !first.phone.includes('*')) return dial(first.phone)
   $loading.open()
-  const asked = getRealUserInfo(order.id, scene).catch((error): Customer => {
-    if (!isUnanswered(error) || String(order.phone).includes('*')) throw error
-    return order
-  })
-  const real = await whileHere(asked).finally($loading.close)
+  const asked = getRealUserInfo(order.id, scene)
+  const shown = () => order as Customer
+  const soon = () => Promise.race([asked.catch(shown), wait(PATIENCE).then(shown)])
+  const real = await whileHere(order.phone?.includes('*') ? asked : soon()).finally($loading.close)
   const known = phones.map((entry) => ({ ...entry, phone: real[entry.field] ?? entry.phone }))
   dial((known.length === 1 ? known[0]! : await askNumber(known)).phone)
 }
