@@ -21,15 +21,16 @@ type Fields = Record<string, unknown>
 const textOf = (value: unknown) => String(value ?? '')
 
 /** Masked, two numbers or addresses can look the same: these fields may tell that the customer has changed. */
-const marksOf = ({ id, delivery_distance, monitor_remind }: Partial<Order>) =>
-  [id, delivery_distance, monitor_remind?.content].map(textOf).join()
+const marksOf = ({ delivery_distance, monitor_remind }: Partial<Order>) =>
+  [delivery_distance, monitor_remind?.content].map(textOf).join()
 
 /**
- * Whether the unmasked data of a record hold for the one that replaces it. An order's own page also gets some of the
- * unmasked data.
+ * Whether the unmasked data of a record hold for the one that replaces it. If that was read for the order's own page, it
+ * has the unmasked data itself.
  */
 const stillHolds = (real: Fields, former: Fields, now: Fields) =>
-  marksOf(former) === marksOf(now) &&
+  textOf(former.id) === textOf(now.id) &&
+  ('unencrypted_phone' in now || marksOf(former) === marksOf(now)) &&
   Object.keys(real).every(
     (name) =>
       textOf(former[name]) === textOf(now[name]) &&
