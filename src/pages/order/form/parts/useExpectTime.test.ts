@@ -1,9 +1,10 @@
 import { createPinia } from 'pinia'
-import { createApp } from 'vue'
+import { createApp, nextTick } from 'vue'
 import { createMemoryHistory, createRouter } from 'vue-router'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { useOrderFormStore } from '@/store/modules/orderForm'
 import type { OrderFormRecord } from '@/types/orderForm'
+import { followDay } from '@/utils/currentDay'
 import { useExpectTime } from './useExpectTime'
 
 const NOW = 1_800_000_000
@@ -42,4 +43,17 @@ test('a time that has passed since it was promised means now, also in a new orde
   expect(timesToSend()).toEqual({ delivery_time: NOW + 900, delivery_end: NOW + 4200 })
   vi.setSystemTime(NOW * 1000)
   expect(open({ id: 'e88', ...late }).timesToSend()).toEqual(atOnce)
+})
+
+test('after midnight the form names the day of a time anew, and no time that has passed', async () => {
+  const at = (hours: number, minutes = 0) => new Date(NOW * 1000).setHours(hours, minutes, 0, 0) / 1000
+  vi.setSystemTime(at(23, 40) * 1000)
+  followDay()
+  const forms = [at(23, 50), at(24 + 8)].map((delivery_time) => open({ delivery_time, delivery_end: 0 }))
+  const shown = () => forms.map(({ timeText }) => timeText.value)
+  expect(shown()).toEqual(['今天 23:50', expect.stringMatching(/^\d\d-\d\d 08:00$/)])
+  vi.setSystemTime(at(24, 1) * 1000)
+  followDay()
+  await nextTick()
+  expect(shown()).toEqual(['立即送达', '今天 08:00'])
 })

@@ -1,8 +1,9 @@
-import { computed, ref } from 'vue'
+import { computed, ref, watch } from 'vue'
 import { useDeliveryPickers } from '@/components/delivery/pickers/useDeliveryPickers'
 import { useOrderFormStore } from '@/store/modules/orderForm'
 import { useSettingStore } from '@/store/modules/setting'
 import type { OrderFormRecord } from '@/types/orderForm'
+import { currentDay } from '@/utils/currentDay'
 import { $toast } from '@/utils/toast'
 import * as times from './expectTime'
 
@@ -24,6 +25,9 @@ export function useExpectTime({ isNew }: { isNew: boolean }) {
   const timeText = computed(() =>
     times.timeText(expected.value, { deliveryType: deliveryType.value, isPeriod: isPeriod.value }, seconds()),
   )
+
+  // A time of yesterday evening isn't "今天" any more, nor is it sent.
+  watch(currentDay, () => void (expected.value = times.asOfNow(expected.value, seconds())))
 
   /** Reads the time from the record: after an order was loaded, or when the user returns to a new order. */
   function initDeliveryTime() {
