@@ -201,8 +201,8 @@ flow(
   async ({ open, service }) => {
     const merged = service.world.merchants[0]!.orders.find(({ is_group }) => is_group === 1)!
     const [, second] = merged.parts!
-    // With a greeting card, its button takes the place of "修改订单".
-    second!.extra = []
+    // With a greeting card or a remark, the button for it takes the place of "修改订单".
+    for (const order of [merged, second!]) Object.assign(order, { extra: [], user_remark: '' })
     const page = await open({ as: superAdmin, path: `/order/detail?orderId=${merged.id}` })
     const tab = page.getByRole('tab', { name: `# ${second!.sn}` })
     await tab.tap()
