@@ -2,6 +2,9 @@ import { createApp, nextTick, type Component } from 'vue'
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import CategoryRow from '@/components/kit/CategoryRow.vue'
 import DropBar from '@/components/kit/DropBar.vue'
+import RadioGroup from '@/components/kit/RadioGroup.vue'
+import SheetOptions from '@/components/rider/RadioGroup.vue'
+import OrderCard from '@/components/stock/OrderCard.vue'
 import { eventBus } from '@/utils/eventBus'
 import { addLayer } from '@/utils/layers'
 import { keepTapsToTheirOwn } from './taps'
@@ -191,9 +194,26 @@ test('impatient taps wait for a pause, however many they are; a finger that was 
 })
 
 test.each([
+  ['an option that came 0.5 s ago is taken', 'data-harmless', 500, '01'],
+  ['one that came 0.1 s ago is not', 'data-harmless', 100, '0'],
+  ['nor is what may send something', 'type="button"', 500, '0'],
+])('beside the place of the last tap, %s', (_name, kind, age, expected) => {
+  document.body.innerHTML = `<button>0</button><p></p><button ${kind}>1</button>`
+  const [first, ...others] = document.body.children
+  rows = [first!]
+  tap(25)
+  now += 600 - age
+  rows = others
+  tap(35, age)
+  expect(taken().join('')).toBe(expected)
+})
+
+test.each([
   ['role="tab"', 300, 3],
   ['aria-expanded="false"', 450, 6],
   ['data-harmless', 600, 6],
+  ['class="is-link"', 600, 6],
+  ['class="is-link at-once"', 600, 1],
   ['type="button"', 600, 1],
   ['role="checkbox"', 600, 1],
 ])('what comes under a tapping finger: %s every %i ms takes %i of six taps', (kind, pause, expected) => {
@@ -207,6 +227,9 @@ test.each([
 test.each<[string, Component, object, string]>([
   ['a category that unfolds', CategoryRow, { name: '蛋糕', isOpen: false }, 'p'],
   ['a choice', DropBar, { groups: [{ key: 'shop', options: [{ name: '全部', value: 0 }] }] }, 'li button'],
+  ['an option', RadioGroup, { options: [{ text: '个人', value: 1 }] }, 'button'],
+  ['an option in a sheet', SheetOptions, { popData: { options: [{ title: '距离加价', value: 1 }] } }, 'p'],
+  ['a document', OrderCard, { order: { status: 1 }, fields: [] }, 'button'],
 ])(
   '%s that comes under a tapping finger takes each tap once it has been seen',
   async (_, widget, props, tapped) => {

@@ -6,10 +6,11 @@ const controls =
 
 /**
  * Controls that only show something else, or change a form that isn't saved yet. All others may send, pay, call or
- * delete, or select who is called. Harmless controls are known by role, state or class, or by `data-harmless`.
+ * delete, or select who is called. Harmless controls are known by role, state or class, or by `data-harmless`. Rows with
+ * an arrow are harmless, too, unless they have the class `at-once`.
  */
 const harmless = `[role="tab"], [aria-expanded], [role="toolbar"] *, .side-tabs *, .drop-list *,
-  .van-picker-column *, [data-harmless], [data-harmless] *`
+  .van-picker-column *, .is-link:not(.at-once), [data-harmless], [data-harmless] *`
 
 /**
  * The tab bar leads away from the page. So it is harmless only to a finger that began to tap with the bar in sight: not
@@ -162,15 +163,19 @@ export function keepTapsToTheirOwn() {
     paused = at - tappedAt
     // On a busy phone, something may have come since the last frame.
     watch(under, at)
-    const isUnread = paused < WATCH && at - under.since < GLANCE && !tapped?.matches(`${harmless}, ${notice}`)
+    const { since } = under
+    const isHarmless = tapped?.matches(harmless)
+    const isUnread = paused < WATCH && at - since < GLANCE && !isHarmless && !tapped?.matches(notice)
     // If the finger has tapped somewhere else in between, it has come back on purpose.
     if (isOver || (paused > PAUSE && !isUnread) || !spotsNear(place).length) spots = []
     isOver = false
     down = { ...place, at }
     watch(place, at)
+    // Only the place of the last tap was watched. If nothing has changed there, the user has seen what lies beside it.
+    if (isHarmless && spots.length) under.since = since
     // Further taps at the same place are compared with what was there at the first tap.
     if (spots.some((spot) => distance(spot, place) < SLIP)) return
-    const isUnseen = isUncovered() || (hasMoved() && !tapped?.matches(harmless))
+    const isUnseen = isUncovered() || (hasMoved() && !isHarmless)
     spots.push({
       ...place,
       tapped,
