@@ -79,6 +79,16 @@ test.each(renewals)(
   },
 )
 
+test('data that were covered when the record was renewed are asked for anew', async () => {
+  await tap()
+  await tap()
+  record.value = { ...masked }
+  await nextTick()
+  call.mockResolvedValue({ data: { ...real, phone: '13811110001' } })
+  await tap()
+  expect(record.value.phone).toBe('13811110001')
+})
+
 const corrections: [string, object][] = [
   ['another name', { real_name: '李**' }],
   ['masked digits corrected', { unencrypted_phone: '13811110001' }],

@@ -59,10 +59,9 @@ export function useCustomerInfo(
     const real = onSubtleOrderInfo.value
     Object.assign(former, masked.get(former))
     isOld = true
-    if (!now || !stillHolds(real, former, now)) {
-      isShowPhone.value = false
-      onSubtleOrderInfo.value = {}
-    } else if (isShowPhone.value) show(real)
+    if (now && isShowPhone.value && stillHolds(real, former, now)) return show(real)
+    isShowPhone.value = false
+    onSubtleOrderInfo.value = {}
   })
 
   function show(real: Customer) {

@@ -55,7 +55,7 @@ test.each([
 test.each([
   ['a line', () => Promise.reject({ message: '网络开小差', isUnsent: true })],
   ['an answer', () => new Promise<never>(() => {})],
-])('without %s an unmasked number is dialled all the same', async (_what, answer) => {
+])('without %s an unmasked number is dialled, also if its card has gone meanwhile', async (_what, answer) => {
   vi.useFakeTimers()
   onTestFinished(() => void vi.useRealTimers())
   vi.spyOn($api, 'call').mockImplementation(answer)
@@ -63,7 +63,20 @@ test.each([
   const order = { id: '7', phone: '13800000001' } as PhoneRecord
   masked.set(order, { phone: '138****0001' })
   const calling = useOrderContact().callPhoneWithOrder({ order })
+  Object.assign(order, masked.get(order))
   await vi.advanceTimersByTimeAsync(2000)
   await calling
   expect(dial.mock.calls).toEqual([['13800000001']])
+})
+
+test.each([
+  ['the customer', { phone: '138****0001' }],
+  ['the booker, beside a hint', { phone: '接单后可见', phone_extend: '138****0001', delivery_type: 16 }],
+])('the masked number of %s is never dialled, but waits for the service', async (_whose, numbers) => {
+  const refusal = { errno: 4, message: '今日查看次数已用完' }
+  vi.spyOn($api, 'call').mockRejectedValue(refusal)
+  const dial = vi.spyOn(platform.system, 'dial').mockClear().mockReturnValue()
+  const order = { id: '7', ...numbers } as PhoneRecord
+  await expect(useOrderContact().callPhoneWithOrder({ order })).rejects.toBe(refusal)
+  expect(dial).not.toHaveBeenCalled()
 })

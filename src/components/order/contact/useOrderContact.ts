@@ -55,10 +55,12 @@ async function callPhoneWithOrder({ order, scene }: { order: PhoneRecord; scene?
   if (!first) return $toast('暂无可拨打的电话')
   if (phones.length === 1 && !first.phone.includes('*')) return dial(first.phone)
   $loading.open()
+  // A copy: the record is masked again as soon as a newer one replaces it.
+  const shown = { ...order } as Customer
+  const isMasked = phoneEntries(order).some(({ phone }) => phone.includes('*'))
   const asked = getRealUserInfo(order.id, scene)
-  const shown = () => order as Customer
-  const soon = () => Promise.race([asked.catch(shown), wait(PATIENCE).then(shown)])
-  const real = await whileHere(order.phone?.includes('*') ? asked : soon()).finally($loading.close)
+  const soon = () => Promise.race([asked, wait(PATIENCE).then(() => shown)]).catch(() => shown)
+  const real = await whileHere(isMasked ? asked : soon()).finally($loading.close)
   const known = phones.map((entry) => ({ ...entry, phone: real[entry.field] ?? entry.phone }))
   dial((known.length === 1 ? known[0]! : await askNumber(known)).phone)
 }

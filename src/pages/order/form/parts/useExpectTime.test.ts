@@ -7,6 +7,13 @@ import type { OrderFormRecord } from '@/types/orderForm'
 import { followDay } from '@/utils/currentDay'
 import { useExpectTime } from './useExpectTime'
 
+const picker = vi.hoisted(() => ({ answer: (_picked: object) => {} }))
+vi.mock('@/components/delivery/pickers/useDeliveryPickers', () => ({
+  useDeliveryPickers: () => ({
+    openDeliveryTimeSelector: () => new Promise((resolve) => (picker.answer = resolve)),
+  }),
+}))
+
 const NOW = 1_800_000_000
 beforeEach(() => void vi.useFakeTimers({ now: NOW * 1000 }))
 
@@ -56,4 +63,14 @@ test('after midnight the form names the day of a time anew, and no time that has
   followDay()
   await nextTick()
   expect(shown()).toEqual(['立即送达', '今天 08:00'])
+})
+
+test('a time of today that is confirmed after midnight is not a day late', async () => {
+  vi.setSystemTime(new Date(NOW * 1000).setHours(23, 40))
+  const { pickTime, timeText } = open({})
+  const picking = pickTime()
+  vi.advanceTimersByTime(1_800_000)
+  picker.answer({ date: '今天', time: '23:50' })
+  await picking
+  expect(timeText.value).toBe('立即送达')
 })

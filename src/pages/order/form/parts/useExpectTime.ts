@@ -46,14 +46,16 @@ export function useExpectTime({ isNew }: { isNew: boolean }) {
   const resetTime = () => choose(times.atOnce)
 
   async function pickTime() {
+    // "今天" is the day on which the picker was opened.
+    const openedAt = seconds()
     const picked = await openDeliveryTimeSelector({
-      ...times.pickerTime(expected.value, deliveryType.value, seconds()),
+      ...times.pickerTime(expected.value, deliveryType.value, openedAt),
       days: 10,
       dateList: ['今天'],
       firstTime: times.firstEntry(deliveryType.value),
       isInterval: Number(isPeriod.value),
     })
-    choose(times.expectedFrom(picked, expected.value, seconds()))
+    choose(times.asOfNow(times.expectedFrom(picked, expected.value, openedAt), seconds()))
     if (isPeriod.value && times.isOvernight(expected.value)) {
       $toast(`结束时间小于开始时间，则结束的时间为次日${times.clock(expected.value.end)}`)
     }
