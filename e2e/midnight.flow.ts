@@ -92,6 +92,37 @@ flow('what was loaded yesterday is loaded again', async ({ open }) => {
   }
 })
 
+flow(
+  'a list that somebody reads stays where it is, and a phone without a line looks later',
+  async ({ open }) => {
+    const page = await startAt(at(23, 50), open, '/')
+    await goTo(page, '/wallet/journal/list')
+    await tapButton(page, '三个月')
+    const rows = page.locator('.wallet-records .scroll-row')
+    const count = () => rows.count()
+    await expect.poll(count).toBeGreaterThan(1)
+    await pause(page)
+    const scroll = async () => {
+      await rows.last().scrollIntoViewIfNeeded()
+      return count()
+    }
+    await expect.poll(scroll, { interval: 300 }).toBeGreaterThan(20)
+    await page.waitForLoadState('networkidle')
+    const top = () => page.locator('.wallet-records .scroll-view').evaluate((box) => box.scrollTop)
+    const before = await top()
+    expect(before).toBeGreaterThan(100)
+
+    await page.context().setOffline(true)
+    await sleepUntil(at(24, 2), page)
+    await page.context().setOffline(false)
+    const answer = page.waitForResponse((each) => each.url().includes('/service/list/'))
+    await sleepUntil(at(24, 4), page)
+    await answer
+    await pause(page)
+    expect(await top()).toBe(before)
+  },
+)
+
 flow('goods that are to be published this evening wait no further day', async ({ open }) => {
   const evening = at(23, 40)
   const page = await startAt(evening, open, '/goods/list')

@@ -58,9 +58,9 @@ export function useReport({ url }: StockReport) {
     warehouse.value = chosen
     void load(list.restart)
   }
-  function choosePeriod(chosen: DateRange) {
+  function choosePeriod(chosen: DateRange, _period: PeriodTab, isNewDay: boolean) {
     range.value = chosen
-    void load(list.restart)
+    void load(isNewDay ? list.renew : list.restart)
   }
 
   const rows = { ...list, reload: () => load(list.reload), next: () => load(list.next) }

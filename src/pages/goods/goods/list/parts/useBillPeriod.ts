@@ -7,7 +7,7 @@ interface Period extends PeriodTab {
 }
 
 /** The period of a report on bills. `question` holds the request fields for it. */
-export function useBillPeriod(onChange = () => {}) {
+export function useBillPeriod(onChange = (_isNewDay: boolean) => {}) {
   /** The dates picked under "自定义" stay in the request when another period is chosen; `type` says which one counts. */
   const question = shallowRef({ type: 1, start_time: '', end_time: '' })
   const range = () => question.value
@@ -18,9 +18,9 @@ export function useBillPeriod(onChange = () => {}) {
     { name: '自定义', type: 9999 },
   ]
 
-  function choose({ start_time, end_time }: DateRange, { type }: Period) {
+  function choose({ start_time, end_time }: DateRange, { type }: Period, isNewDay: boolean) {
     question.value = { type, start_time, end_time }
-    onChange()
+    onChange(isNewDay)
   }
 
   return { periods, question, choose }
