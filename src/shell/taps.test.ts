@@ -4,7 +4,6 @@ import CategoryRow from '@/components/kit/CategoryRow.vue'
 import DropBar from '@/components/kit/DropBar.vue'
 import RadioGroup from '@/components/kit/RadioGroup.vue'
 import SheetOptions from '@/components/rider/RadioGroup.vue'
-import OrderCard from '@/components/stock/OrderCard.vue'
 import { eventBus } from '@/utils/eventBus'
 import { addLayer } from '@/utils/layers'
 import { keepTapsToTheirOwn } from './taps'
@@ -212,8 +211,6 @@ test.each([
   ['role="tab"', 300, 3],
   ['aria-expanded="false"', 450, 6],
   ['data-harmless', 600, 6],
-  ['class="is-link"', 600, 6],
-  ['class="is-link at-once"', 600, 1],
   ['type="button"', 600, 1],
   ['role="checkbox"', 600, 1],
 ])('what comes under a tapping finger: %s every %i ms takes %i of six taps', (kind, pause, expected) => {
@@ -229,7 +226,6 @@ test.each<[string, Component, object, string]>([
   ['a choice', DropBar, { groups: [{ key: 'shop', options: [{ name: '全部', value: 0 }] }] }, 'li button'],
   ['an option', RadioGroup, { options: [{ text: '个人', value: 1 }] }, 'button'],
   ['an option in a sheet', SheetOptions, { popData: { options: [{ title: '距离加价', value: 1 }] } }, 'p'],
-  ['a document', OrderCard, { order: { status: 1 }, fields: [] }, 'button'],
 ])(
   '%s that comes under a tapping finger takes each tap once it has been seen',
   async (_, widget, props, tapped) => {

@@ -6,11 +6,10 @@ const controls =
 
 /**
  * Controls that only show something else, or change a form that isn't saved yet. All others may send, pay, call or
- * delete, or select who is called. Harmless controls are known by role, state or class, or by `data-harmless`. Rows with
- * an arrow are harmless, too, unless they have the class `at-once`.
+ * delete, or select who is called. Harmless controls are known by role, state or class, or by `data-harmless`.
  */
 const harmless = `[role="tab"], [aria-expanded], [role="toolbar"] *, .side-tabs *, .drop-list *,
-  .van-picker-column *, .is-link:not(.at-once), [data-harmless], [data-harmless] *`
+  .van-picker-column *, [data-harmless], [data-harmless] *`
 
 /**
  * The tab bar leads away from the page. So it is harmless only to a finger that began to tap with the bar in sight: not

@@ -111,7 +111,7 @@ export function useFormShop({ isNew }: { isNew: boolean }) {
       value,
       checked: true,
       component: ShopCard,
-      componentOptions: { edit: true },
+      componentOptions: { edit: true, 'data-harmless': true },
       searchPlaceholder: '输入门店名称',
     })
   }
