@@ -94,8 +94,9 @@ flow('what was loaded yesterday is loaded again', async ({ open }) => {
 
 flow(
   'a list that somebody reads stays where it is, and a phone without a line looks later',
-  async ({ open }) => {
-    const page = await startAt(at(23, 50), open, '/')
+  async ({ open, service }) => {
+    const [evening, midnight, soon, next] = [at(23, 50), at(24, 2), at(24, 4), at(48, 2)]
+    const page = await startAt(evening, open, '/')
     await goTo(page, '/wallet/journal/list')
     await tapButton(page, '三个月')
     const rows = page.locator('.wallet-records .scroll-row')
@@ -113,13 +114,18 @@ flow(
     expect(before).toBeGreaterThan(100)
 
     await page.context().setOffline(true)
-    await sleepUntil(at(24, 2), page)
+    await sleepUntil(midnight, page)
     await page.context().setOffline(false)
     const answer = page.waitForResponse((each) => each.url().includes('/service/list/'))
-    await sleepUntil(at(24, 4), page)
+    await sleepUntil(soon, page)
     await answer
     await pause(page)
     expect(await top()).toBe(before)
+
+    // Yesterday's rows don't stay under the new period.
+    service.world.faults.push({ path: '/service/list/', errno: 0, message: '系统繁忙' })
+    await sleepUntil(next, page)
+    await page.getByText('加载失败').waitFor()
   },
 )
 

@@ -124,7 +124,9 @@ export function useOrderQuery() {
     service.setOrderQueryFilterConfig({ shop_id: filters.shop_id, shop_num: filters.shop_num })
     void orders.restart()
   }
-  watch(currentDay, () => filters.filter_time !== DAYS_CHOSEN && orders.renew())
+  watch(currentDay, async () => {
+    if (filters.filter_time !== DAYS_CHOSEN && !(await orders.renew())) void orders.restart()
+  })
   const { recheck } = useStoredFilter(filters, store)
   watch(
     () => orders.isEmpty,

@@ -58,9 +58,10 @@ export function useReport({ url }: StockReport) {
     warehouse.value = chosen
     void load(list.restart)
   }
-  function choosePeriod(chosen: DateRange, _period: PeriodTab, isNewDay: boolean) {
+  async function choosePeriod(chosen: DateRange, _period: PeriodTab, isNewDay: boolean) {
     range.value = chosen
-    void load(isNewDay ? list.renew : list.restart)
+    // The rows of yesterday may stay only until those of today come.
+    if (!isNewDay || !(await load(list.renew))) void load(list.restart)
   }
 
   const rows = { ...list, reload: () => load(list.reload), next: () => load(list.next) }
