@@ -84,9 +84,13 @@ flow('a tap for the former card opens neither the next nor what lies beneath', a
   const card = page.getByRole('dialog')
   await pause(page)
   const place = await centre(card.getByText('有无糖的吗'))
+  // The former card is still sliding away when the finger comes down, however busy the machine is.
+  await page.clock.install()
+  await page.clock.pauseAt(Date.now() + 1000)
   customerWrites(merchant, { content: '几点关门？' })
   await card.getByText('几点关门？').waitFor()
   await page.touchscreen.tap(place.x, place.y)
+  await page.clock.resume()
   await pause(page)
   await expect.poll(() => card.count()).toBe(1)
   await card.getByText('几点关门？').tap()
