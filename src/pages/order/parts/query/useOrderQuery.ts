@@ -124,6 +124,7 @@ export function useOrderQuery() {
     service.setOrderQueryFilterConfig({ shop_id: filters.shop_id, shop_num: filters.shop_num })
     void orders.restart()
   }
+  // As with `PeriodTabs`: no orders of yesterday stay under "今日".
   watch(currentDay, async () => {
     if (filters.filter_time !== DAYS_CHOSEN && !(await orders.renew())) void orders.restart()
   })

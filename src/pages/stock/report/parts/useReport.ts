@@ -60,7 +60,6 @@ export function useReport({ url }: StockReport) {
   }
   async function choosePeriod(chosen: DateRange, _period: PeriodTab, isNewDay: boolean) {
     range.value = chosen
-    // The rows of yesterday may stay only until those of today come.
     if (!isNewDay || !(await load(list.renew))) void load(list.restart)
   }
 
