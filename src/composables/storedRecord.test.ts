@@ -1,6 +1,9 @@
 import { expect, test, vi } from 'vitest'
 import { reactive } from 'vue'
 import { isUnanswered } from '@/api'
+import { dialogs } from '@/utils/dialog'
+import { changePage } from '@/utils/layers'
+import { isLoading } from '@/utils/toast'
 import { storedRecord } from './storedRecord'
 
 interface Shop {
@@ -22,11 +25,15 @@ async function open(
   const stored = storedRecord(() => form, read, [['city', 'street']])
   await stored.load()
   const sent = vi.fn(async (shop: Shop) => shop)
-  const save = () =>
-    stored.save(() => {
-      if (!form.phone) throw { message: '请输入手机号码' }
-      return { ...form }
-    }, sent)
+  const save = (where?: string) =>
+    stored.save(
+      () => {
+        if (!form.phone) throw { message: '请输入手机号码' }
+        return { ...form }
+      },
+      sent,
+      where,
+    )
   return { form, read, sent, save, colleague: (change: Partial<Shop>) => (now = { ...now, ...change }) }
 }
 
@@ -83,4 +90,21 @@ test('nothing is sent if the record can’t be read, or if something is wrong', 
   Object.assign(form, { name: '文三路店', phone: '1' })
   colleague({ name: '武林店' })
   expect(await save()).toMatchObject({ name: '武林店', phone: '1' })
+})
+
+test('a save covers its form, but no other page; a new record that may exist by now is told', async () => {
+  const { form, sent, save } = await open()
+  form.name = '文一路店'
+  const saving = save()
+  expect(isLoading.value).toBe(true)
+  await saving
+  expect(isLoading.value).toBe(false)
+
+  changePage({ key: 'orders', isBrowser: false })
+  const later = save('门店列表')
+  expect(isLoading.value).toBe(false)
+  await later
+  sent.mockRejectedValueOnce({ message: '网络开小差' })
+  void save('门店列表').catch(() => {})
+  await vi.waitFor(() => expect(dialogs.at(-1)?.message).toContain('门店列表'))
 })

@@ -1,6 +1,9 @@
 import type { Failure } from '@/types/reply'
 import { deepClone } from '@/utils/data'
+import { onThisPage } from '@/utils/layers'
+import { underMask } from '@/utils/toast'
 import { ownChanges } from './ownChanges'
+import { sendOrWarn } from './sendOrWarn'
 
 /**
  * For a form that sends all of a stored record. Right before a save the record is read again, and what the user hasn't
@@ -17,6 +20,7 @@ export function storedRecord<T extends object>(
 ) {
   const changes = ownChanges(form, together)
   const empty = deepClone(form())
+  const isHere = onThisPage()
   const readAll = async (): Promise<T> => ({ ...deepClone(empty), ...(await read()) })
 
   return {
@@ -29,18 +33,28 @@ export function storedRecord<T extends object>(
     },
     /**
      * `ready` gives the fields to send, or throws what is wrong with the form, which it mustn't change. It runs a second
-     * time when a colleague's changes are in.
+     * time when a colleague's changes are in. The form is covered meanwhile, but never another page: a save can be the
+     * second step, for which the user hasn't waited. For a new record, `where` and `look` are those of `sendOrWarn`.
      */
-    async save<Ready, Answer>(ready: () => Ready, send: (fields: Ready) => Promise<Answer>) {
-      let fields: Ready
-      try {
-        ready()
-        changes.takeNews(await readAll())
-        fields = ready()
-      } catch (failure) {
-        throw Object.assign(failure as Failure, { isUnsent: true })
+    save<Ready, Answer>(
+      ready: () => Ready,
+      send: (fields: Ready) => Promise<Answer>,
+      where?: string | false,
+      look?: () => unknown,
+    ) {
+      async function saveNow() {
+        let fields: Ready
+        try {
+          ready()
+          changes.takeNews(await readAll())
+          fields = ready()
+        } catch (failure) {
+          throw Object.assign(failure as Failure, { isUnsent: true })
+        }
+        return changes.save(() => send(fields))
       }
-      return changes.save(() => send(fields))
+      const run = () => (isHere() ? underMask(saveNow) : saveNow())
+      return where ? sendOrWarn(run, where, look) : run()
     },
   }
 }

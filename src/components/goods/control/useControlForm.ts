@@ -2,7 +2,6 @@ import { computed, reactive } from 'vue'
 import { $api } from '@/api'
 import { formFields } from '@/api/formFields'
 import { usePageInput } from '@/composables/pageInput'
-import { sendOrWarn } from '@/composables/sendOrWarn'
 import { storedRecord } from '@/composables/storedRecord'
 import { holdBackWhile, useBack, useBackTo } from '@/composables/useBack'
 import { useLoad } from '@/composables/useLoad'
@@ -10,7 +9,6 @@ import { useSubmit } from '@/composables/useSubmit'
 import { API_GOODS } from '@/config/settings'
 import type { Failure } from '@/types/reply'
 import { hasFields, partsOf } from '@/utils/data'
-import { underMask } from '@/utils/toast'
 import { scopeCells, type ScopeStep } from './scope'
 
 interface Control<T> {
@@ -71,9 +69,8 @@ export function useControlForm<T extends object>({
   const ready = () => formFields(form)
   const save = () =>
     submit(async () => {
-      const send = () =>
-        underMask(() => stored.save(ready, (fields) => $api.call(API_GOODS + savePath, fields)))
-      await (id ? send() : sendOrWarn(send, `${title}列表`))
+      const send = (fields: ReturnType<typeof ready>) => $api.call(API_GOODS + savePath, fields)
+      await stored.save(ready, send, !id && `${title}列表`)
       showList()
     })
 

@@ -17,7 +17,7 @@ import type { ShopDetail } from '@/types/shop'
 import { partsOf } from '@/utils/data'
 import { $confirmNew } from '@/utils/dialog'
 import { whileHere } from '@/utils/layers'
-import { $toast, underMask } from '@/utils/toast'
+import { $toast } from '@/utils/toast'
 
 interface Device {
   id: Key
@@ -131,7 +131,7 @@ export function useDeviceForm<Own extends Device>(form: DeviceForm<Own>) {
   }
   const save = () =>
     submit(async () => {
-      const fields = await underMask(() => stored.save(ready, send))
+      const fields = await stored.save(ready, send)
       $toast('保存成功')
       form.onSaved?.(fields)
       back()

@@ -53,7 +53,7 @@ export function useShopForm() {
   const ready = () => formFields({ ...shop.value, release: undefined })
   const save = () =>
     submit(async () => {
-      await underMask(() => stored.save(ready, store.channelSubmit))
+      await stored.save(ready, store.channelSubmit)
       leave('保存成功！')
     })
 

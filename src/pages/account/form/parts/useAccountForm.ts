@@ -18,7 +18,7 @@ import { partsOf, stillIn } from '@/utils/data'
 import { $confirmNew } from '@/utils/dialog'
 import { whileHere } from '@/utils/layers'
 import { service } from '@/utils/service'
-import { $loading, $toast, underMask } from '@/utils/toast'
+import { $loading, $toast } from '@/utils/toast'
 import { validateForm } from '@/utils/validate'
 import { fillForm, findFault, newAccount, submitFields } from './accountForm'
 
@@ -113,7 +113,7 @@ export function useAccountForm() {
   const save = () =>
     submit(async () => {
       try {
-        await underMask(() => stored.save(ready, (fields) => $api.call('/account/submit/', fields)))
+        await stored.save(ready, (fields) => $api.call('/account/submit/', fields))
       } catch (error) {
         const { errno, message } = error as Failure
         if (Number(errno) !== REFUSED) throw error

@@ -3,7 +3,6 @@ import { useJuhe } from '@/components/logistic/juhe/useJuhe'
 import { useMapAddress } from '@/components/map/useMapAddress'
 import { useMap } from '@/composables/map/useMap'
 import { usePageInput } from '@/composables/pageInput'
-import { sendOrWarn } from '@/composables/sendOrWarn'
 import { storedRecord } from '@/composables/storedRecord'
 import { holdBackWhile, useBack } from '@/composables/useBack'
 import { useLoad } from '@/composables/useLoad'
@@ -123,8 +122,7 @@ export function useShopForm() {
         void moduleClick({ module: 'ShopListSubmit' })
         return { shop, ...(await changeShop(shops.shopSubmit(shop))) }
       }
-      const send = () => underMask(() => stored.save(ready, change))
-      const { shop, data: refused } = await (isEdit ? send() : sendOrWarn(send, '门店列表'))
+      const { shop, data: refused } = await stored.save(ready, change, !isEdit && '门店列表')
       if (refused?.length) {
         if (isHere()) return juheStatusPopup({ list: { data: refused, isEdit: true }, tips: refusedTips })
         const reasons = refused.map(({ name, msg }) => `<br>${escapeText(`${name}：${msg}`)}`)

@@ -2,7 +2,6 @@ import { reactive } from 'vue'
 import { $api } from '@/api'
 import type { Key } from '@/components/kit/choices'
 import { pickMany, pickOne } from '@/composables/pickers'
-import { sendOrWarn } from '@/composables/sendOrWarn'
 import { storedRecord } from '@/composables/storedRecord'
 import { holdBackWhile, useBack } from '@/composables/useBack'
 import { useLoad } from '@/composables/useLoad'
@@ -10,7 +9,6 @@ import { useSubmit } from '@/composables/useSubmit'
 import { API_GOODS } from '@/config/settings'
 import type { GroupPlatform, OwnShopGroup } from '@/types/goods'
 import { hasFields, listOf, partsOf } from '@/utils/data'
-import { underMask } from '@/utils/toast'
 
 /** The conditions by which shops belong to a group, by the group's type. */
 export const conditions: Record<string, string> = { 1: '渠道', 2: '门店' }
@@ -94,9 +92,8 @@ export function useGroupForm(id: OwnShopGroup['id']) {
   }
   const save = () =>
     submit(async () => {
-      const send = () =>
-        underMask(() => stored.save(ready, (group) => $api.call(`${API_GOODS}/group/save/`, group)))
-      await (isNew ? sendOrWarn(send, '门店分组') : send())
+      const send = (group: ReturnType<typeof ready>) => $api.call(`${API_GOODS}/group/save/`, group)
+      await stored.save(ready, send, isNew && '门店分组')
       back()
     })
 

@@ -1,6 +1,5 @@
 import { computed, reactive, ref } from 'vue'
 import { usePageInput } from '@/composables/pageInput'
-import { sendOrWarn } from '@/composables/sendOrWarn'
 import { storedRecord } from '@/composables/storedRecord'
 import { holdBackWhile, useBack } from '@/composables/useBack'
 import { useFirstEntry } from '@/composables/useFirstEntry'
@@ -115,7 +114,6 @@ export function useItemForm() {
     // If `goodsSync` fails afterwards, the next try must not create the item again.
     form.id ||= data?.id ?? ''
   }
-  const saveItem = () => cover(() => stored.save(ready, submitItem))
 
   const save = () =>
     submit(async () => {
@@ -127,7 +125,7 @@ export function useItemForm() {
       ]
       if (fields.some(validateForm)) return
       const missing = wids.value ? '（如已有该物品，其同步仓库尚未保存，请打开它补上）' : ''
-      await (form.id ? saveItem() : sendOrWarn(saveItem, `物品列表${missing}`))
+      await stored.save(ready, submitItem, !form.id && `物品列表${missing}`)
       await cover(() => store.goodsSync({ ids: form.id, wids: wids.value }))
       $toast('物品添加成功')
       back()

@@ -2,7 +2,6 @@ import { computed, onActivated, reactive, ref } from 'vue'
 import { useRouter } from 'vue-router'
 import { pageInput, usePageInput } from '@/composables/pageInput'
 import { openSelector } from '@/composables/pickers'
-import { sendOrWarn } from '@/composables/sendOrWarn'
 import { storedRecord } from '@/composables/storedRecord'
 import { holdBackWhile, useBack } from '@/composables/useBack'
 import { useLoad } from '@/composables/useLoad'
@@ -137,7 +136,6 @@ export function useSupplierForm() {
     // If `agreementSubmit` fails afterwards, the next try must not create the supplier again.
     form.id = data?.id ?? form.id
   }
-  const saveSupplier = () => underMask(() => stored.save(ready, submitSupplier))
 
   /** Empty fields aren't sent, because 0 would count as agreed. */
   const readyGoods = () =>
@@ -152,8 +150,8 @@ export function useSupplierForm() {
     submit(async () => {
       if (validateForm({ value: form.name, title: '名称' })) return
       const missing = goods.value.length ? '（如已有该供应商，其关联物品尚未保存，请打开它补上）' : ''
-      await (Number(form.id) ? saveSupplier() : sendOrWarn(saveSupplier, `供应商列表${missing}`))
-      await underMask(() => storedAgreement.save(readyGoods, submitGoods))
+      await stored.save(ready, submitSupplier, !Number(form.id) && `供应商列表${missing}`)
+      await storedAgreement.save(readyGoods, submitGoods)
       $toast(isNew ? '添加成功' : '修改成功')
       back()
     })

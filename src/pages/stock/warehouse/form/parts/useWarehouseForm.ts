@@ -2,7 +2,6 @@ import { reactive } from 'vue'
 import type { Key } from '@/components/kit/choices'
 import { usePageInput } from '@/composables/pageInput'
 import { pickMany } from '@/composables/pickers'
-import { sendOrWarn } from '@/composables/sendOrWarn'
 import { storedRecord } from '@/composables/storedRecord'
 import { holdBackWhile, useBack } from '@/composables/useBack'
 import { useLoad } from '@/composables/useLoad'
@@ -59,8 +58,7 @@ export function useWarehouseForm() {
   }
   const save = () =>
     submit(async () => {
-      const send = () => underMask(() => stored.save(ready, store.warehouseSubmit))
-      await (isNew ? sendOrWarn(send, '仓库列表') : send())
+      await stored.save(ready, store.warehouseSubmit, isNew && '仓库列表')
       $toast(isNew ? '添加成功' : '修改成功')
       back()
     })

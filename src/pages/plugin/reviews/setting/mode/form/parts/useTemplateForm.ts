@@ -63,7 +63,7 @@ export function useTemplateForm() {
     submit(async () => {
       const texts = [...suggested.chosen.value, form.content].filter(Boolean)
       if (isNew && !texts.length) return $toast('请输入添加的内容')
-      await (isNew ? sendOrWarn(() => underMask(() => add(texts)), '模版列表') : underMask(change))
+      await (isNew ? sendOrWarn(() => underMask(() => add(texts)), '模版列表') : change())
       $toast(isNew ? '添加成功' : '保存成功')
       back()
     })

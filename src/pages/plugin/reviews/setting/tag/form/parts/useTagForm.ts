@@ -5,14 +5,13 @@ import { useSuggested } from '@/components/reviews/setting/useSuggested'
 import { getFilterConf } from '@/components/reviews/texts'
 import { usePageInput } from '@/composables/pageInput'
 import { pickOne } from '@/composables/pickers'
-import { sendOrWarn } from '@/composables/sendOrWarn'
 import { storedRecord } from '@/composables/storedRecord'
 import { holdBackWhile, useBack } from '@/composables/useBack'
 import { useLoad } from '@/composables/useLoad'
 import { useSubmit } from '@/composables/useSubmit'
 import { level } from '@/styles/tokens'
 import { listOf } from '@/utils/data'
-import { $toast, underMask } from '@/utils/toast'
+import { $toast } from '@/utils/toast'
 
 interface TagDetail {
   tag: string
@@ -63,9 +62,8 @@ export function useTagForm() {
       // The service splits the text of new tags at its commas and adds each part as a tag.
       const added = isNew ? `,${suggested.chosen.value.join()}` : ''
       const ready = () => ({ ...form, tag: form.tag + added, id })
-      const send = () =>
-        underMask(() => stored.save(ready, (fields) => $api.call('/reviews/tagSubmit/', fields)))
-      await (isNew ? sendOrWarn(send, '标签列表') : send())
+      const send = (fields: ReturnType<typeof ready>) => $api.call('/reviews/tagSubmit/', fields)
+      await stored.save(ready, send, isNew && '标签列表')
       $toast(isNew ? '添加成功' : '编辑成功')
       back()
     })
