@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import * as life from '../demo/orders'
 import { createRandom } from '../demo/random'
+import { riderPay } from '../demo/riderPrices'
 import { balanceOf } from '../demo/riders'
 import { newOrder } from '../demo/seed/orders'
 import { seedRiders, seedRiderWork } from '../demo/seed/riders'
@@ -212,4 +213,61 @@ flow(
     expect(scheme).toMatchObject({ title: '日间计价', shops: [301] })
   },
   60_000,
+)
+
+flow(
+  'a new scheme is paid by ranges once 加价方式 says so, and no gap pays nothing',
+  async ({ open, service }) => {
+    const merchant = service.world.merchants[0]!
+    const { setting, schemes } = merchant.part(seedRiderWork)
+    setting.price_type = 2
+    schemes.splice(1)
+    const page = await open({ as: superAdmin, path: '/rider/price_rule' })
+    await tapButton(page, '添加规则')
+    await pause(page)
+    await fill(page, '请填写规则名称', '武林全天')
+    await follow(page, '请选择门店')
+    await page.getByText('武林店').last().tap()
+    await tapButton(page, '确定')
+    await pause(page)
+    await tapButton(page, '添加时间段')
+    await pause(page)
+    for (const time of ['开始时间', '结束时间']) {
+      await follow(page, time)
+      if (time === '结束时间') await page.getByRole('dialog').getByText('23', { exact: true }).first().tap()
+      await tapButton(page, '确定')
+      await pause(page)
+    }
+    const amounts = page.locator('.input-text-and-icon input')
+    const type = (at: number, value: string) => amounts.nth(at).fill(value)
+    const isRefused = async (message: string, at: number) => {
+      await pause(page)
+      await tapButton(page, '保存设置')
+      await says(page, message)
+      await expect.poll(() => amounts.nth(at).inputValue()).toBe('')
+      const isInSight = async () => {
+      const { y, height } = (await amounts.nth(at).boundingBox())!
+      const { y: top, height: space } = (await page.locator('main').boundingBox())!
+      return y >= top && y + height <= top + space + 1
+    }
+    await expect.poll(isInSight).toBe(true)
+    }
+    await type(0, '2')
+    await type(1, '6')
+    await isRefused('区间加价规则设置错误', 3)
+    await type(3, '8')
+    await isRefused('区间加价规则设置错误', 4)
+    await type(4, '9.5')
+    await type(6, '1')
+    await type(7, '2')
+    await isRefused('重量加价规则设置错误', 5)
+    await type(5, '5')
+    await pause(page)
+    await tapButton(page, '保存设置')
+    await says(page, '保存设置成功')
+    await says(page, '2 至 8 公里， 9.5 元；')
+    const pay = (delivery_distance: number, kilograms = 1) =>
+      riderPay(merchant, { shop_id: 302, delivery_distance }, kilograms)
+    expect([pay(2000), pay(5000), pay(5000, 6.5)]).toEqual([600, 950, 1350])
+  },
 )

@@ -11,12 +11,25 @@ import Form from './index.vue'
 
 const groups: RiderPriceRuleTpl[] = [
   { title: '时间段', child: [{ field: 'start_time', title: '开始' }] },
-  { title: '基础价格', child: [{ field: 'base_distance', title: '起步距离', unit: '公里' }] },
+  {
+    title: '基础价格',
+    child: [
+      { field: 'base_distance', title: '起步距离', unit: '公里' },
+      { field: 'base_amount', title: '起步价', unit: '元' },
+    ],
+  },
   { title: '特殊加价', child: [{ field: 'holiday_amount', title: '节假日', unit: '元' }] },
   {
     title: '距离加价',
     flag: 'out',
-    child: [{ child: [{ field: 'out_distance', title: '超出##公里', unit: '公里' }] }],
+    child: [
+      {
+        child: [
+          { field: 'out_distance', title: '超出##公里', unit: '公里' },
+          { field: 'out_raise', title: '至公里', unit: '公里' },
+        ],
+      },
+    ],
   },
 ]
 /** The rule that the service has stored. */
@@ -56,7 +69,7 @@ async function open(input: object) {
       { path: '/form', name: 'riderRulesPriceForm', component: Form },
     ],
   })
-  await router.push(pageInput('riderRulesPriceForm', { type: 1, title: '夜间', ...input }))
+  await router.push(pageInput('riderRulesPriceForm', { title: '夜间', ...input }))
   app = createApp(Kept)
   app
     .use(createPinia())
@@ -127,6 +140,25 @@ test('a mistake and a refusal make nothing the user’s that a colleague has cha
   await save('保存设置成功')
   const { content } = call.mock.lastCall![1] as Record<string, string>
   expect(JSON.parse(content!)).toMatchObject({ holiday_amount: '2', ...change })
+})
+
+test('a new scheme’s first rule is checked by the way of pay that its fields have', async () => {
+  layout = groups.map((group) => (group.flag === 'out' ? { ...group, title: '区间加价' } : group))
+  await open({ id: '', schemeId: '', is_default: 1 })
+  await vi.waitFor(() => expect(field('起步距离')).toBeDefined())
+  for (const [title, value] of [
+    ['起步距离', '3'],
+    ['起步价', '5'],
+  ]) {
+    field(title!).value = value!
+    field(title!).dispatchEvent(new Event('input'))
+  }
+  call.mockClear()
+  const shown = vi.spyOn(Element.prototype, 'scrollIntoView')
+  find('button', '保存设置')!.click()
+  await vi.waitFor(() => expect(toast.value?.text).toBe('区间加价规则设置错误'))
+  await vi.waitFor(() => expect(shown.mock.contexts).toEqual([field('至公里')]))
+  expect(call).not.toHaveBeenCalled()
 })
 
 test('distance prices aren’t saved once they would mean something else', async () => {

@@ -9,7 +9,7 @@ import { useSubmit } from '@/composables/useSubmit'
 import type { Failure } from '@/types/reply'
 import type { RiderLevelRule } from '@/types/rider'
 import { hasFields } from '@/utils/data'
-import { $toast, underMask } from '@/utils/toast'
+import { $toast } from '@/utils/toast'
 
 export const groups = [
   {
@@ -61,7 +61,7 @@ export function useLevelForm() {
       if (!changed.length) return $toast('设置没有发现新的修改')
       const send = (latest: typeof fields) =>
         lost.save(changed, () => $api.call('/rider/levelSubmit/', latest))
-      await underMask(() => stored.save(ready, send))
+      await stored.save(ready, send)
       $toast('保存成功')
       back()
     })

@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest'
 import type { PriceType, RiderPriceRule } from '@/types/rider'
-import { checkSteps, findFault, readRule } from './priceRule'
+import { checkSteps, fillSteps, findFault, readRule } from './priceRule'
 
 type Id = number | string
 /** Each step is given as its start, its end or raise, and its amount. */
@@ -19,7 +19,25 @@ describe('steps of the way', () => {
   const further = '距离加价规则设置错误'
   const ranges = '区间加价规则设置错误'
   test.each<[string, PriceType, Id, Id[][], string | undefined, Id[][]]>([
-    ['what is left out becomes 0', 1, '3', [['3', '', '']], undefined, [['3', 0, 0]]],
+    ['it may be left out', 1, '3', [['3', '', '']], undefined, [['3', '', '']]],
+    ['but not in part', 1, '3', [['3', '', '1.5']], further, [['3', '', '1.5']]],
+    ['nor the price of a range', 2, '3', [['3', '6', '']], ranges, [['3', '6', '']]],
+    ['and ranges not at all', 2, '3', [['3', '', '']], ranges, [['3', '', '']]],
+    [
+      'nor a later step',
+      1,
+      '3',
+      [
+        ['3', '1', '1'],
+        ['5', '', ''],
+      ],
+      further,
+      [
+        ['3', '1', '1'],
+        ['5', '', ''],
+      ],
+    ],
+    ['a 0 is no gap, typed or stored', 1, 0, [[0, '1', 0]], undefined, [[0, '1', 0]]],
     ['a typed 0 is a start', 1, '0', [['0', '1', '1']], undefined, [['0', '1', '1']]],
     ['none starts within the base distance', 1, '3', [['2', '1', '1']], further, [['', '1', '1']]],
     [
@@ -93,8 +111,27 @@ test('a second step of the load begins above the first, and leaves the way alone
   )
   expect(checkSteps(rule, 1)).toEqual({ weight: '重量加价规则设置错误' })
   expect(rule.weight.map((step) => Object.values(step))).toEqual([
-    [0, 0, 0],
+    ['', '', ''],
     ['', '1', '1'],
+  ])
+})
+
+test.each([
+  [['', '', ''], undefined],
+  [['5', '1', ''], '重量加价规则设置错误'],
+  [['', '1', '2'], '重量加价规则设置错误'],
+  [['0', '1', '2'], undefined],
+  [[0, 0, 0], undefined],
+])('a surcharge for the load of %j: %s', (step, fault) =>
+  expect(checkSteps(ruleOf('3', [['3', '', '']], [step]), 1).weight).toBe(fault),
+)
+
+test('surcharges that were left out are saved as 0', () => {
+  const rule = ruleOf('3', [['3', '', '']])
+  fillSteps(rule)
+  expect([rule.out, rule.weight]).toEqual([
+    [{ out_distance: '3', out_raise: 0, out_amount: 0 }],
+    [{ out_weight: 0, out_weight_raise: 0, out_weight_amount: 0 }],
   ])
 })
 
@@ -118,5 +155,5 @@ test.each([
   [{ base_distance: '3', base_amount: '0' }, true, undefined],
   [{ base_distance: '3', base_amount: '5', start_time: '08:00', end_time: '09:00' }, false, undefined],
 ])('%o, default %s: %s', (typed, isDefault, fault) =>
-  expect(findFault(readRule(typed), 1, isDefault)).toBe(fault),
+  expect(findFault(readRule(typed), isDefault)).toBe(fault),
 )

@@ -1,11 +1,12 @@
 import type { PriceType, RiderPrice, RiderPriceRule, RiderPriceRuleTpl } from '@/types/rider'
-import { deepClone } from '@/utils/data'
 
 type Id = number | string
 export type StepFlag = NonNullable<RiderPriceRuleTpl['flag']>
 
 /** A number 0 counts as empty, too: a 0 that the user has typed is a text. */
 const isEmpty = (value?: Id) => !value
+/** In a step, a 0 is a price or a distance like any other. */
+const isMissing = (value?: Id | null) => value === '' || value == null
 const isAbove = (value: Id, other: Id) => Number(value) > Number(other)
 
 export const newStep = {
@@ -40,8 +41,8 @@ export function readRule(stored: Partial<RiderPriceRule> = {}): RiderPriceRule {
 }
 
 /**
- * Checks the steps of both kinds and gives a message for each kind that is wrong. Wrong values are emptied,
- * so that the user sees where they are; values that may be left out become 0.
+ * Checks the steps of both kinds and gives a message for each kind that is wrong. Wrong values are emptied, so that the
+ * user sees where they are.
  */
 export function checkSteps({ base_distance, out, weight }: RiderPrice, type: PriceType) {
   const faults: Partial<Record<StepFlag, string>> = {}
@@ -52,13 +53,22 @@ export function checkSteps({ base_distance, out, weight }: RiderPrice, type: Pri
     if (flag === 'weight') faults.weight = '重量加价规则设置错误'
     else faults.out = type === 1 ? '距离加价规则设置错误' : '区间加价规则设置错误'
   }
+  /** A surcharge may be left out, but not in part: riders would get nothing for it. */
+  function refuseHalf<Step extends object>(flag: StepFlag, step: Step, fields: (keyof Step)[]) {
+    const missing = fields.filter((field) => isMissing(step[field] as Id))
+    if (missing.length && missing.length < fields.length) refuse(flag, step, missing[0]!)
+  }
 
   for (const [at, step] of out.entries()) {
     const before = out[at - 1]
-    if (isEmpty(step.out_distance) || (!before && isAbove(base_distance, step.out_distance)))
+    // The form fills in the first start itself.
+    refuseHalf(
+      'out',
+      step,
+      before ? ['out_distance', 'out_raise', 'out_amount'] : ['out_raise', 'out_amount'],
+    )
+    if (isMissing(step.out_distance) || (!before && isAbove(base_distance, step.out_distance)))
       refuse('out', step, 'out_distance')
-    step.out_raise ||= 0
-    step.out_amount ||= 0
     if (isRange && !isAbove(step.out_raise, step.out_distance)) refuse('out', step, 'out_raise')
     if (!before) continue
     const isOverlapping = isRange && isAbove(before.out_raise, step.out_distance)
@@ -67,25 +77,28 @@ export function checkSteps({ base_distance, out, weight }: RiderPrice, type: Pri
 
   for (const [at, step] of weight.entries()) {
     const before = weight[at - 1]
-    step.out_weight ||= 0
-    step.out_weight_raise ||= 0
-    step.out_weight_amount ||= 0
+    refuseHalf('weight', step, ['out_weight', 'out_weight_raise', 'out_weight_amount'])
     if (before && !isAbove(step.out_weight, before.out_weight)) refuse('weight', step, 'out_weight')
   }
   return faults
 }
 
-/**
- * The message about the first mistake in a rule; undefined if the rule can be saved. Steps without a mistake stay as
- * they are: with 0 in place of nothing, they would count as changed by the user.
- */
-export function findFault(rule: RiderPriceRule, type: PriceType, isDefault: boolean) {
+/** Surcharges that were left out are saved as 0. */
+export function fillSteps({ out, weight }: RiderPrice) {
+  for (const step of out) {
+    step.out_raise ||= 0
+    step.out_amount ||= 0
+  }
+  for (const step of weight) {
+    step.out_weight ||= 0
+    step.out_weight_raise ||= 0
+    step.out_weight_amount ||= 0
+  }
+}
+
+/** The message about what is missing besides the steps; undefined if nothing is. */
+export function findFault(rule: RiderPriceRule, isDefault: boolean) {
   if (!isDefault && !rule.start_time) return '请选择开始时间'
   if (!isDefault && !rule.end_time) return '请选择结束时间'
   if (isEmpty(rule.base_distance) || isEmpty(rule.base_amount)) return '请完善基础价格'
-  const checked = deepClone(rule)
-  const faults = checkSteps(checked, type)
-  for (const flag of Object.keys(faults) as StepFlag[])
-    rule[flag].forEach((step, at) => Object.assign(step, checked[flag][at]))
-  return faults.out ?? faults.weight
 }

@@ -1,8 +1,7 @@
-import { onActivated, reactive } from 'vue'
+import { nextTick, onActivated, reactive, ref } from 'vue'
 import { $api } from '@/api'
 import { isOn, usePageInput } from '@/composables/pageInput'
 import { pickTime } from '@/composables/pickers'
-import { sendOrWarn } from '@/composables/sendOrWarn'
 import { storedRecord } from '@/composables/storedRecord'
 import { holdBackWhile, useBack } from '@/composables/useBack'
 import { useLoad } from '@/composables/useLoad'
@@ -11,9 +10,9 @@ import type { Failure } from '@/types/reply'
 import type { PriceType, RiderPriceRule, RiderPriceRuleTpl } from '@/types/rider'
 import { deepClone, hasFields, writeJson } from '@/utils/data'
 import { getAppLocalStorage, localStorage } from '@/utils/storage'
-import { $toast, underMask } from '@/utils/toast'
+import { $toast } from '@/utils/toast'
 import { latestScheme } from '../../parts/latestScheme'
-import { checkSteps, findFault, readRule } from './priceRule'
+import { checkSteps, fillSteps, findFault, readRule } from './priceRule'
 
 type Id = number | string
 type Field = Exclude<keyof RiderPriceRule, 'out' | 'weight'>
@@ -23,7 +22,6 @@ interface Input {
   id: Id
   schemeId: Id
   is_default: unknown
-  type: Id
   /** The scheme's name and shops, which are stored with the rule. */
   title: string
   shops: Id[]
@@ -32,8 +30,15 @@ interface Input {
   hasNewShops: unknown
 }
 
-/** Tells how longer distances are paid: by further distance (距离加价) or by range (区间加价). */
-const distanceTitle = (groups: RiderPriceRuleTpl[]) => groups.find(({ flag }) => flag === 'out')?.title
+const typeOf = (groups: RiderPriceRuleTpl[]): PriceType =>
+  groups.some(({ title }) => title === '区间加价') ? 2 : 1
+
+/** Brings the field into view that a refused save has found empty: the lowest one, as a first step may be empty. */
+async function showEmpty(flag: string) {
+  await nextTick()
+  const fields = [...document.querySelectorAll<HTMLInputElement>(`.${flag} input`)]
+  fields.findLast(({ value }) => !value)?.scrollIntoView({ block: 'nearest', behavior: 'smooth' })
+}
 
 /** Makes or changes a rule of a pricing scheme. The default rule has no times. */
 export function usePriceRule() {
@@ -46,7 +51,6 @@ export function usePriceRule() {
     shops: isOn(input.hasNewShops) ? shops : undefined,
   }
   const isDefault = isOn(input.is_default)
-  const type = Number(input.type ?? 0) as PriceType
 
   /** Id of the scheme once a rule was saved, until then "0". */
   let savedId: Id = '0'
@@ -63,6 +67,8 @@ export function usePriceRule() {
   /** The form also holds its scheme's name and shops, as they are to be stored with the rule. */
   const rule = reactive({ ...readRule(), scheme: { title, shops } })
   let groups: RiderPriceRuleTpl[] = []
+  /** How longer distances are paid, as the fields of the form say. */
+  const type = ref<PriceType>(0)
   const stored = storedRecord(
     () => rule,
     async () => {
@@ -75,9 +81,10 @@ export function usePriceRule() {
       // A form without fields would save values that the user can't see.
       if (!hasFields(layout)) throw {}
       // The distance prices in the form would get another meaning, and riders too little pay.
-      if (groups.length && distanceTitle(layout!) !== distanceTitle(groups))
+      if (groups.length && typeOf(layout!) !== type.value)
         throw { message: '加价方式已更改，请返回后重新设置' } satisfies Failure
       groups = layout!
+      type.value = typeOf(groups)
       if (!known) return { scheme }
       if (!hasFields(known.data)) throw { message: '计价规则不存在' } satisfies Failure
       return { ...readRule({ id, ...known.data }), scheme }
@@ -120,12 +127,16 @@ export function usePriceRule() {
   holdBackWhile(isSending)
 
   function ready() {
-    const message = findFault(rule, type, isDefault)
+    const message = findFault(rule, isDefault)
     if (message) throw { message } satisfies Failure
+    const [fault] = Object.entries(checkSteps(rule, type.value))
+    if (fault) {
+      void showEmpty(fault[0])
+      throw { message: fault[1] } satisfies Failure
+    }
     const is_default = isDefault ? '1' : '0'
     const { scheme, ...content } = { ...deepClone(rule), is_default }
-    // Fills in what was left out.
-    checkSteps(content, type)
+    fillSteps(content)
     return {
       content: writeJson(content),
       scheme: JSON.stringify({ id: schemeId, is_default, ...scheme }),
@@ -133,9 +144,8 @@ export function usePriceRule() {
   }
   const save = () =>
     submit(async () => {
-      const send = () =>
-        underMask(() => stored.save(ready, (fields) => $api.call<Id>('/rider/submitPrice/', fields)))
-      const { data } = await (id ? send() : sendOrWarn(send, '计价规则', look))
+      const send = (fields: ReturnType<typeof ready>) => $api.call<Id>('/rider/submitPrice/', fields)
+      const { data } = await stored.save(ready, send, !id && '计价规则', look)
       savedId = data ?? savedId
       $toast('保存设置成功')
       // Nothing is stored if the user has left before the reply: another scheme would take the id for its own.

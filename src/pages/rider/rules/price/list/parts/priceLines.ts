@@ -19,11 +19,12 @@ export function priceLines(price: RiderPrice, type: PriceType) {
   )
   const extra = (amount: number | string) => (Number(amount) > 0 ? [`加 ${amount} 元；`] : [])
 
+  // Without a surcharge for the way, its title stays: after a change of 加价方式 each rule needs a new one.
   return [
     { title: '基础价格', lines: [told`起步 ${base_distance} 公里内 ${base_amount} 元；`] },
     { title: type === 1 ? '距离加价' : '区间加价', lines: distances },
     { title: '重量加价', lines: weights },
     { title: '恶劣天气', lines: extra(weather_amount) },
     { title: '节假日', lines: extra(holiday_amount) },
-  ].filter(({ lines }) => lines.length)
+  ].filter(({ lines }) => lines.length || lines === distances)
 }

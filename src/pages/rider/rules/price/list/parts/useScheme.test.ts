@@ -91,11 +91,22 @@ test('a new scheme is stored with its first rule, and from then on changed', asy
   await back()
   // The form for the next rule is left without saving.
   await scheme.openRule()
-  expect(router.currentRoute.value.query).toMatchObject({ schemeId: '9', type: '2' })
+  expect(router.currentRoute.value.query).toMatchObject({ schemeId: '9' })
   await back()
   await scheme.save()
   expect(saved()).toMatchObject([{ id: '9', title: '夜间配送' }])
   expect(localStorage('newSchemeId')).toBeNull()
+})
+
+test('the default scheme can be changed once each shop has a scheme of its own', async () => {
+  owners = ['8', '8']
+  await show(pageInput('riderRulesPriceList', { def: 1, id: '7', draft: {} }))
+  scheme.rename('午间配送')
+  await scheme.openRule({ id: 3, start_time: '', end_time: '', is_default: 1 })
+  expect(router.currentRoute.value.name).toBe('riderRulesPriceForm')
+  await back()
+  await scheme.save()
+  expect(saved()).toMatchObject([{ id: '7', shops: [] }])
 })
 
 test('shops that were ticked but not saved are still chosen after a look at a rule', async () => {
@@ -189,6 +200,18 @@ test.each([
   owners = known
   await scheme.save()
   expect(saved()).toMatchObject([{ id: '7', shops: ['1'] }])
+})
+
+test('the title of the surcharge for the way stays without one, as after a change of 加价方式', () => {
+  const price = {
+    base_distance: 3,
+    base_amount: 5,
+    out: [],
+    weight: [],
+    weather_amount: 0,
+    holiday_amount: 0,
+  }
+  expect(priceLines(price, 2).map(({ title }) => title)).toEqual(['基础价格', '区间加价'])
 })
 
 test('numbers that a rule was stored without read as 0', () => {

@@ -94,7 +94,8 @@ export function useScheme() {
       name.value = ''
       $toast('规则名称已存在,请重新填写')
     } else if (await shops.areKnown()) {
-      if (shops.chosen.value.length) return true
+      // The default scheme pays in all shops without one of their own: nobody chooses any for it.
+      if (isDefault || shops.chosen.value.length) return true
       $toast(askForShops)
     }
     return false
@@ -103,7 +104,7 @@ export function useScheme() {
   /** Opens the form of a rule; without `rule`, the form for a new one. */
   async function openRule(rule?: RiderPriceRow) {
     if (!(await whileHere(isComplete('请先选择门店')))) return
-    const scheme = { schemeId: id, title: name.value, shops: shops.chosen.value, type: rules.data!.type }
+    const scheme = { schemeId: id, title: name.value, shops: shops.chosen.value }
     const given = { id: rule?.id ?? '', is_default: rule?.is_default ?? false }
     const changed = { isRenamed: draft.isRenamed, hasNewShops: !!draft.shops }
     await router.push(pageInput('riderRulesPriceForm', { ...given, ...scheme, ...changed }))
