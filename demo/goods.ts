@@ -101,7 +101,7 @@ export function shopsInGroup({ merchant, account }: Caller) {
   )
 }
 
-const lowestPrice = ({ skus }: DemoGoods) => {
+const lowestPrice = ({ skus }: Pick<DemoGoods, 'skus'>) => {
   const prices = skus.filter(({ status }) => Number(status) === 1).map(({ price }) => Number(price))
   return (prices.length ? Math.min(...prices) : 0).toFixed(2)
 }
@@ -336,8 +336,8 @@ export interface DemoQuote {
   account: Call['account']
   /** Yuan, by SKU id. */
   prices: Map<number, string>
-  /** Only for prices in single online shops: yuan by shop id. The catalogue then keeps its prices. */
-  shops?: Map<number, string>
+  /** Prices of the cheapest SKU in single online shops: yuan by shop id. They change none in the catalogue. */
+  shops: Map<number, string>
   /** "0": waits for approval; "1": approved; "2": refused; empty: the store keeps it back for now. */
   is_check: string
 }
@@ -393,6 +393,7 @@ function seedControls(merchant: Merchant) {
         goods: each,
         account,
         prices: new Map(each.skus.map(({ id, price }) => [id, (Number(price) + 2).toFixed(2)])),
+        shops: new Map(),
         is_check: at < 23 ? '0' : '2',
       }
     }),
@@ -508,7 +509,7 @@ export function priceTrend(merchant: Merchant, skuId: number) {
 }
 
 /** What a SKU costs in an online shop, in fen. Lists of products only have the price of the cheapest. */
-export const onlinePrice = (goods: DemoGoods, product: DemoProduct, { price }: GoodsSku) =>
+export const onlinePrice = (goods: DemoGoods, product: Pick<DemoProduct, 'price'>, { price }: GoodsSku) =>
   toFen(product.price) + toFen(price) - toFen(lowestPrice(goods))
 
 /** What a goods costs in an online shop at present. */
@@ -517,6 +518,7 @@ export const priceIn = (merchant: Merchant, goods: DemoGoods, shop: number) =>
 
 function setPrices(merchant: Merchant, goods: DemoGoods, prices: Map<number, string>) {
   const { formerPrices } = catalogueOf(merchant)
+  const lowest = lowestPrice(goods)
   for (const sku of goods.skus) {
     const price = prices.get(sku.id)
     if (!price) continue
@@ -524,6 +526,8 @@ function setPrices(merchant: Merchant, goods: DemoGoods, prices: Map<number, str
     formerPrices.set(sku.id, [...(formerPrices.get(sku.id) ?? []), former])
     Object.assign(sku, { price, origin_price: price })
   }
+  // Online shops have the price of the cheapest SKU. If that stays, so does a price of a shop's own.
+  if (lowestPrice(goods) === lowest) return
   changeProducts(merchant, goods, (shop) => ({ price: platformPrice(merchant, goods, shop) }))
 }
 
@@ -535,16 +539,23 @@ export function askForPrices(caller: Caller, goods: DemoGoods, prices: Map<numbe
   for (const price of prices.values()) if (!(Number(price) > 0)) throw refuse('请填写正确的价格')
   note(caller, goods, '改价')
   if (!mustAsk(caller)) return setPrices(merchant, goods, prices)
-  handToOffice(merchant, { goods, account, prices, is_check: '0' })
+  handToOffice(merchant, { goods, account, prices, shops: new Map(), is_check: '0' })
 }
 
-/** Sends new prices to the head office. An earlier request for the same goods is replaced, unless it was approved. */
+/** Sends new prices to the head office, with those for the same goods that it hasn't answered yet. */
 function handToOffice(merchant: Merchant, quote: DemoQuote) {
   const { quotes } = controlsOf(merchant)
-  const former = quotes.findIndex(({ goods, is_check }) => goods === quote.goods && is_check !== '1')
-  if (former >= 0) quotes.splice(former, 1)
+  const { goods, prices, shops } = quote
+  const former = openQuote(merchant, goods)
+  if (former) quotes.splice(quotes.indexOf(former), 1)
+  if (former && former.is_check !== '2') {
+    quote.prices = new Map([...former.prices, ...prices])
+    // A new price of the cheapest SKU is one for all online shops.
+    const skus = goods.skus.map((sku) => ({ ...sku, price: prices.get(sku.id) ?? sku.price }))
+    if (lowestPrice({ skus }) === lowestPrice(goods)) quote.shops = new Map([...former.shops, ...shops])
+  }
   quotes.unshift(quote)
-  quote.goods.price_status = '1'
+  goods.price_status = '1'
 }
 
 /** The newest request for a goods, unless it was approved. */
@@ -587,7 +598,7 @@ export function askForShopPrice(caller: Caller, goods: DemoGoods, shop: number, 
     const shops = new Map([[shop, price]])
     return handToOffice(merchant, { goods, account, prices: new Map(), shops, is_check: '0' })
   }
-  if (waiting.account !== account || !waiting.shops || waiting.shops.has(shop))
+  if (waiting.account !== account || !waiting.shops.size || waiting.shops.has(shop))
     throw refuse(`“${goods.name}”的价格正在审核`)
   waiting.shops.set(shop, price)
 }
@@ -604,6 +615,6 @@ export function reviewQuote(merchant: Merchant, quote: DemoQuote, isPassed: bool
   quote.is_check = isPassed ? '1' : '2'
   goods.price_status = isPassed ? '' : '3'
   if (!isPassed) return
-  if (!shops) return setPrices(merchant, goods, prices)
+  setPrices(merchant, goods, prices)
   changeProducts(merchant, goods, (shop) => (shops.has(shop) ? { price: shops.get(shop) } : {}))
 }

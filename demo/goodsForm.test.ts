@@ -11,11 +11,12 @@ import { usePlatform, usePlatforms } from '@/pages/goods/goods/form/parts/usePla
 import { $api } from '@/api'
 import { API_GOODS } from '@/config/settings'
 import { useGoodsFormStore } from '@/store/modules/goodsForm'
+import type { QuotePage } from '@/types/quote'
 import { dialogs, endDialogs } from '@/utils/dialog'
 import { endPopups, popups } from '@/utils/popup'
 import { toast } from '@/utils/toast'
 import { wait } from '@/utils/timing'
-import { catalogueOf, controlsOf, productsOf, reviewQuote, takeOver } from './goods'
+import { askForShopPrice, catalogueOf, controlsOf, priceIn, productsOf, reviewQuote, takeOver } from './goods'
 import { shopGroups } from './orderGoods'
 import { newSku } from './seed/goodsCatalogue'
 import { loseAnswer, signIn, startDemo } from './testing'
@@ -160,6 +161,54 @@ test("a store's wrong price no longer waits for approval once it is put right af
   form.skus[0]!.price = price
   await save()
   expect(asked()).toEqual([new Map([[id, price]])])
+})
+
+test('prices that a store has asked for wait together, and the head office sees and passes all of them', async () => {
+  const merchant = (await startDemo()).merchants[0]!
+  const account = merchant.accounts.find(({ id }) => String(id) === '2002')!
+  const { quotes } = controlsOf(merchant)
+  const goods = catalogueOf(merchant).goods.find(
+    (each) => each.skus.length === 3 && each.shops.size > 1 && !quotes.some((quote) => quote.goods === each),
+  )!
+  const [shop, other] = [...goods.shops] as [number, number]
+  const [cheapest, second, third] = goods.skus.map(({ price }) => Number(price)) as [number, number, number]
+  async function change(at: number, price: number) {
+    await signIn('dianzhang')
+    const { form, save } = await open({ id: goods.id })
+    form.skus[at]!.price = String(price)
+    await save()
+  }
+  /** The prices on the quote's card. */
+  async function asked() {
+    await signIn()
+    const { data } = await $api.call<QuotePage>(`${API_GOODS}/quote/list/`, { filter: 11, count: 99 })
+    return data!.data!.find(({ id }) => id === goods.id)!.skus!.map(({ price }) => Number(price))
+  }
+  const inShops = () => [shop, other].map((id) => Number(priceIn(merchant, goods, id)))
+  const [, before] = inShops()
+
+  askForShopPrice({ merchant, account }, goods, shop, String(cheapest + 3))
+  expect(await asked()).toEqual([cheapest + 3, second + 3, third + 3])
+  await change(1, second + 1)
+  await change(2, third + 2)
+  expect(await asked()).toEqual([cheapest + 3, second + 1, third + 2])
+  reviewQuote(merchant, quotes[0]!, true)
+  expect(goods.skus.map(({ price }) => Number(price))).toEqual([cheapest, second + 1, third + 2])
+  expect(inShops()).toEqual([cheapest + 3, before])
+
+  // The shop's own price stays, also when one without approval is changed.
+  await signIn()
+  const prices = JSON.stringify([{ id: goods.skus[2]!.id, price: String(third + 5) }])
+  await $api.call(`${API_GOODS}/goods/price/`, { id: goods.id, prices })
+  expect(inShops()).toEqual([cheapest + 3, before])
+
+  // A new price of the cheapest SKU is one for all online shops. What was refused isn't asked for again.
+  askForShopPrice({ merchant, account }, goods, shop, String(cheapest + 5))
+  await change(0, cheapest + 1)
+  expect(await asked()).toEqual([cheapest + 1, second + 1, third + 5])
+  reviewQuote(merchant, quotes[0]!, false)
+  await change(1, second + 4)
+  expect(await asked()).toEqual([cheapest, second + 4, third + 5])
 })
 
 test("the head office's new price holds at once, also while a store's waits", async () => {

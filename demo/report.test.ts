@@ -1,7 +1,7 @@
 import dayjs from 'dayjs'
 import { beforeEach, expect, test } from 'vitest'
 import { $api } from '@/api'
-import { API_ELEME } from '@/config/settings'
+import { API_ELEME, API_GOODS } from '@/config/settings'
 import type { OrderDetail } from '@/types/orderDetail'
 import type {
   ChannelStat,
@@ -63,9 +63,22 @@ test('what is sold shows at once, until it is cancelled, and all blocks agree', 
   const [shop] = shops
   expect((await summary({ shop_id: shop!.id })).order.value).toBe(shop!.order_number)
 
+  /** What 数据统计 and 商户对账 say of today. */
+  const both = async () => {
+    const { data } = await $api.call<Record<string, unknown>>(`${API_GOODS}/order/today/`)
+    const { order: number, balance } = await summary()
+    return [
+      [number.value, (Number(balance.value) / 100).toFixed(2)],
+      [data!.total_order, data!.total_price],
+    ]
+  }
+  // It may still be refused.
   life.requestCancel(merchant, order, { reason: '不想要了' })
+  const asked = [after.order.value, (Number(after.balance.value) / 100).toFixed(2)]
+  expect(await both()).toEqual([asked, asked])
   life.agreeCancel(merchant, order)
-  expect((await summary()).balance.value).toBe(before.balance.value)
+  const agreed = [before.order.value, (Number(before.balance.value) / 100).toFixed(2)]
+  expect(await both()).toEqual([agreed, agreed])
 })
 
 test('a day’s deliveries cost what the wallets and the riders’ report say', async () => {

@@ -218,8 +218,8 @@ export function goodsCount(call: Caller): Report.GoodsCount[] {
   }))
 }
 
-/** The orders of the days that a call names, by default those of today. */
-const soldOn = (call: Caller) => {
+/** The orders of the days that a call names, by default those of today. One counts until its cancellation is agreed to. */
+export const soldOn = (call: Caller) => {
   const { start_time, end_time } = call.fields
   const from = start_time ? dayjs(start_time) : dayjs().startOf('day')
   return valid(ordersBetween(call, from, (end_time ? dayjs(end_time) : dayjs()).endOf('day')))

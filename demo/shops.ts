@@ -1,11 +1,12 @@
 import { CHANNEL_NAME_MAP } from '@/lib/const/channel'
 import type { OnlineShop } from '@/types/channel'
 import type { ShopDetail } from '@/types/shop'
+import { printMoved } from './autoPrint'
 import { releaseProvider } from './logisticBinding'
 import { found, refuse } from './reply'
 import { accessShops, seesAll } from './rights'
 import { shopCategories, type DemoShop } from './seed/channels'
-import { everyOrder } from './orders'
+import { cancelDeliveries, everyOrder, type DemoOrder } from './orders'
 import { seedWallets } from './seed/logistics'
 import { seedSignUp } from './seed/merchants'
 import { cities, distance, places, position, type Position } from './seed/places'
@@ -88,26 +89,45 @@ export function createShop(world: World, merchant: Merchant, fields: Fields) {
   return shop
 }
 
+const ordersOf = (merchant: Merchant, { id }: ShopDetail) =>
+  everyOrder(merchant).filter(({ shop_id }) => shop_id === id)
+
+/** Orders leave from this shop now, and couriers are paid for the way from there. */
+function sendFrom(shop: ShopDetail, orders: DemoOrder[]) {
+  for (const order of orders) {
+    order.shop_id = shop.id
+    if (!order.is_picker) order.delivery_distance = distance(shop, order as Position)
+  }
+}
+
 /** Changes a shop. The form has no field for the short name, so the shop keeps its own until it is renamed. */
-export function changeShop(shop: ShopDetail, fields: Fields) {
+export function changeShop(merchant: Merchant, shop: ShopDetail, fields: Fields) {
   const { title_simple, ...own } = shopOf(fields)
   if (own.title !== shop.title) shop.title_simple = title_simple
   Object.assign(shop, own)
+  sendFrom(shop, ordersOf(merchant, shop))
 }
 
-/** Deletes a shop. Its orders go to the shop that is nearest to it. */
+/**
+ * Deletes a shop. Its orders go to the shop that is nearest to it. Couriers who haven't fetched theirs yet are called off,
+ * as they would come to the deleted shop, for the price of the way from there.
+ */
 export function removeShop(merchant: Merchant, shop: ShopDetail) {
   const others = merchant.shops.filter((each) => each !== shop)
   const [nearest] = others.toSorted((a, b) => distance(a, shop) - distance(b, shop))
-  const orders = everyOrder(merchant).filter((order) => order.shop_id === shop.id)
+  const orders = ordersOf(merchant, shop)
   const channels = merchant.channels.filter((channel) => channel.shop_id === shop.id)
   if (!nearest && merchant.orders.length + merchant.channels.length) {
     throw refuse('还有订单或线上店铺，请先添加其他门店')
   }
-  for (const order of orders) order.shop_id = nearest!.id
+  if (nearest) sendFrom(nearest, orders)
   for (const channel of channels) channel.shop_id = 0
   for (const account of accountsOf(merchant, shop.id)) releaseProvider(merchant, account)
   merchant.shops = others
+  for (const order of orders.filter((each) => merchant.orders.includes(each))) {
+    if (['delivery', 'pickup'].includes(order.status)) cancelDeliveries(merchant, order)
+    if (['created', 'confirm', 'expect'].includes(order.status)) printMoved(merchant, order)
+  }
   // The phones read again which shops they have, and the orders that went to another one.
   merchant.push({ type: 'update_account' })
   merchant.push({ type: 'notify', event: 'edit', msg: '' })

@@ -3,6 +3,7 @@ import type { DemoOrder } from '../orders'
 import { sourceId } from '../orderDetail'
 import { visibleOrders } from '../orderList'
 import { found, pageOf } from '../reply'
+import { soldOn } from '../report'
 import { needAmounts } from '../rights'
 import { shopWith } from '../shops'
 import { area, type Call } from '../service'
@@ -17,17 +18,15 @@ const yuan = (orders: DemoOrder[]) =>
 const isSettled = ({ ctime }: DemoOrder) =>
   dayjs.unix(ctime).startOf('day').isBefore(dayjs().startOf('day').subtract(SETTLED_AFTER, 'day'))
 
-/** Orders that earned money in the account's shops, the newest first. Only for staff who may see amounts. */
-function earning({ merchant, account }: Call) {
+/**
+ * The finished orders of the account's shops, the newest first. Bills hold no others, as they may still be cancelled.
+ * Only for staff who may see amounts.
+ */
+function billed({ merchant, account }: Call) {
   needAmounts(account)
   const orders = [false, true].flatMap((isSecond) => visibleOrders(merchant, account, isSecond, {}))
-  return orders
-    .filter(({ status }) => status !== 'cancel' && status !== 'delete')
-    .sort((one, other) => other.ctime - one.ctime)
+  return orders.filter(({ status }) => status === 'done').sort((one, other) => other.ctime - one.ctime)
 }
-
-/** Bills hold finished orders only: the others may still be cancelled. */
-const billed = (call: Call) => earning(call).filter(({ status }) => status === 'done')
 
 /** The billed orders in the period that a call names. */
 function inPeriod(call: Call) {
@@ -57,7 +56,8 @@ function billsOf(orders: DemoOrder[]) {
 /** What the merchant's orders earned. */
 export default area(({ goods }) => {
   goods.post('/order/today/', (call) => {
-    const orders = earning(call).filter((order) => dayOf(order) === stamp(seconds()).slice(0, 10))
+    needAmounts(call.account)
+    const orders = soldOn({ ...call, fields: {} })
     return { total_price: yuan(orders), total_order: orders.length }
   })
   goods.post('/order/count/', (call) => {

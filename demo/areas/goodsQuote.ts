@@ -7,6 +7,7 @@ import {
   goodsWith,
   needHeadOffice,
   note,
+  onlinePrice,
   priceIn,
   reviewQuote,
   storesOf,
@@ -36,11 +37,16 @@ function showQuote({ merchant, origin }: Call, quote: DemoQuote): QuoteGoods {
   const ranges = [...new Set(sold.map(({ tag }) => tag))].map((tag) => {
     const own = sold
       .filter((shop) => shop.tag === tag)
-      .map(({ id }) => shops?.get(id) ?? priceIn(merchant, goods, id))
+      .map(({ id }) => shops.get(id) ?? priceIn(merchant, goods, id))
     const sorted = own.sort((a, b) => Number(b) - Number(a))
     return { pic: channelIcon(tag), price: [sorted[0]!, sorted.at(-1)!] }
   })
-  const skus = goods.skus.map(({ id, name, price }) => ({ id, name, price: prices.get(id) ?? price }))
+  // What single online shops ask for is shown as the highest of their prices; the others are among `ranges`.
+  const price = [...shops.values()].sort((a, b) => Number(b) - Number(a))[0]
+  const skus = goods.skus.map((sku) => {
+    const inShops = price && (onlinePrice(goods, { price }, sku) / 100).toFixed(2)
+    return { id: sku.id, name: sku.name, price: prices.get(sku.id) ?? inShops ?? sku.price }
+  })
   const shopArr = storeName(merchant, account)
   const row = { id: goods.id, name: goods.name, thumb: String(goods.thumb), skus, shopArr, is_check }
   return withOrigin({ ...row, rangeSale: ranges, rangeActive: [] }, origin)

@@ -47,7 +47,7 @@ export default area(({ main }, world) => {
       return {}
     }
     const shop = shopOfCall(call, fields.id)
-    changeShop(shop, fields)
+    changeShop(merchant, shop, fields)
     // With aggregated delivery the shop stays registered in its former city, and couriers are booked there.
     const isElsewhere = cityAt(shop) !== shop.city
     const refused = accountsOf(merchant, shop.id).filter((each) => isElsewhere && isJuhe(each))
