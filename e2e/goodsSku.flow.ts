@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { catalogueOf } from '../demo/goods'
+import { seedPace } from '../demo/time'
 import { filmFlow } from './film'
 import { centre, drag, fill, pause, tapButton, tapText as tap } from './finger'
 import { flow, superAdmin, type Service } from './harness'
@@ -82,6 +83,60 @@ flow('an activity price is set, and a running activity ended', async ({ open, se
   await tap(page, '结束活动')
   await says(page, '已提交，请至任务中心查看修改结果')
   await expect.poll(() => goods.skus[0]!.act_source_id.swiftbuy).toBeUndefined()
+})
+
+flow(
+  'an ended activity does not start again with a later change, though its task has not run yet',
+  async ({ open, service }) => {
+    const goods = goodsIn(service)
+    const [first] = goods.skus
+    service.world.merchants[0]!.part(seedPace).minute = 1e7
+    const page = await openForm(open, goods.id)
+    const edit = () => skuRow(page, first!.name).getByRole('button', { name: '编辑规格' }).tap()
+    await edit()
+    await tap(page, '维墨活动价(元)')
+    // The answer comes after the user has left the SKU's page.
+    service.world.faults.push({ path: '/goods/stopAct/', delay: 1500, times: 1 })
+    await tap(page, '结束活动')
+    await page.goBack()
+    await back(page)
+    await says(page, '已提交，请至任务中心查看修改结果')
+    await pause(page)
+
+    await edit()
+    await tap(page, '饿了么活动价(元)')
+    const sheet = page.getByRole('dialog')
+    await sheet.getByPlaceholder('填写价格').fill('99')
+    await sheet.getByPlaceholder('填写数量').first().fill('50')
+    await sheet.getByPlaceholder('填写数量').last().fill('2')
+    await sheet.getByText('保存').tap()
+    await sheet.waitFor({ state: 'detached' })
+    await pause(page)
+    await tapButton(page, '保存')
+    await pause(page)
+    await tapButton(page, '保存')
+    await expect.poll(() => goods.skus[0]!.act_price.ebai!.price).toBe('99')
+    expect(goods.skus[0]!.act_price.swiftbuy!.price).toBe('')
+  },
+)
+
+flow('an activity price leaves a copy, and the original keeps its activity', async ({ open, service }) => {
+  const goods = goodsIn(service)
+  const [first] = goods.skus
+  const page = await open({ as: superAdmin, path: `/goods/form?id=${goods.id}&iscopy=1` })
+  const sent: string[] = []
+  page.on('request', (request) => sent.push(request.url()))
+  await skuRow(page, first!.name).getByRole('button', { name: '编辑规格' }).tap()
+  const price = page.getByText(String(first!.act_price.swiftbuy!.price), { exact: true })
+  await price.waitFor()
+  await tap(page, '维墨活动价(元)')
+  await tap(page, '结束活动')
+  await price.waitFor({ state: 'detached' })
+  await pause(page)
+  await tap(page, '维墨活动价(元)')
+  await tap(page, '结束活动')
+  await says(page, '无活动')
+  expect(sent.filter((url) => url.includes('stopAct'))).toEqual([])
 })
 
 flow('a swipe uncovers what takes a SKU away, in one row at a time', async ({ open, service }) => {

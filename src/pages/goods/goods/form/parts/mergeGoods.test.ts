@@ -190,6 +190,60 @@ test.each<[what: string, user: Change, colleague: Change, result: unknown[][]]>(
   expect(skusOf(goods)).toEqual(result)
 })
 
+const promoted = sku({
+  id: 70,
+  act_price: { swiftbuy: { price: '20' }, ebai: { price: '21' } },
+  act_quota: { swiftbuy: { order: '2' }, ebai: { all: '50', day: '1' } },
+  act_stime: '2026-03-01 00:00:00',
+  act_etime: '2026-03-31 23:59:59',
+})
+const ended = { act_price: { swiftbuy: { price: '' } }, act_quota: { swiftbuy: { order: '' } } }
+
+test.each<[what: string, user: object, colleague: object, result: object]>([
+  [
+    'a new price on one platform starts no promotion again that a colleague has ended on another',
+    { act_price: { ebai: { price: '19' } } },
+    { ...ended, act_etime: '2026-04-30' },
+    {
+      act_price: { swiftbuy: { price: '' }, ebai: { price: '19' } },
+      act_quota: { swiftbuy: { order: '' }, ebai: { all: '50', day: '1' } },
+      act_stime: promoted.act_stime,
+      act_etime: '2026-04-30',
+    },
+  ],
+  [
+    'nor do new dates',
+    { act_stime: '2026-03-02', act_etime: '2026-04-30' },
+    ended,
+    { ...ended, act_stime: '2026-03-02', act_etime: '2026-04-30' },
+  ],
+  [
+    'a promotion that the user has ended is ended, though the service still has its price',
+    ended,
+    { act_price: { ebai: { price: '18' } } },
+    { act_price: { swiftbuy: { price: '' }, ebai: { price: '18' } }, act_quota: ended.act_quota },
+  ],
+  [
+    'a new price goes with its limits and dates, though a colleague has ended the promotion',
+    { act_price: { swiftbuy: { price: '19' } } },
+    { ...ended, act_stime: '', act_etime: '' },
+    {
+      act_price: { swiftbuy: { price: '19' } },
+      act_quota: promoted.act_quota,
+      act_stime: promoted.act_stime,
+      act_etime: promoted.act_etime,
+    },
+  ],
+])('%s', (_what, user, colleague, result) => {
+  const goodsWith = ({ act_price, act_quota, ...own }: Partial<GoodsSku>): GoodsForm => {
+    const prices = { ...promoted.act_price, ...act_price }
+    const limits = { ...promoted.act_quota, ...act_quota }
+    return { ...loaded, skus: [{ ...promoted, ...own, act_price: prices, act_quota: limits }] }
+  }
+  const edit = { form: goodsWith(user), loaded: goodsWith({}), now: goodsWith(colleague) }
+  expect(mergeGoods({ ...edit, isLost: () => false }).goods.skus).toMatchObject([result])
+})
+
 test('what a save without an answer had changed is sent again, and no SKU is added twice', () => {
   const form = changedBy((goods) => {
     Object.assign(goods, { name: '拿', short_title: '短' })

@@ -10,7 +10,7 @@ type Values = Record<string, unknown>
 const linked = [
   ['sale_time', 'times'],
   ['weight', 'weight_unit'],
-  ['act_price', 'act_quota', 'act_stime', 'act_etime'],
+  ['act_stime', 'act_etime'],
 ]
 
 /** Whether to compare a value field by field. A list of plain values is compared as a text. */
@@ -43,6 +43,12 @@ function placeOn(tag: string, { channels, source_cate_map, propertys, skus }: Go
   const category = source_cate_map[tag]?.value
   return [channels.includes(tag), category, filled(propertys[tag]), Object.fromEntries(ofSkus)]
 }
+
+/** A SKU's promotion on a sales platform: one value, because a price needs its limits. */
+const promotionOn = (tag: string, { act_price, act_quota }: GoodsSku) => ({
+  price: act_price[tag],
+  quota: act_quota[tag],
+})
 
 interface Edit {
   /** The goods item as the user wants it. */
@@ -120,11 +126,22 @@ export function mergeGoods({ form, loaded, now, isLost, published = [], unit }: 
     const before = former.get(String(id)) ?? _skuTpl()
     // A unit that was only filled in must not undo a colleague's weight.
     const isFilledIn = !before.weight_unit && sku.weight_unit === unit
-    const { extras, sale_propertys, ...single } = isFilledIn ? { ...sku, weight_unit: '' } : sku
+    const { extras, sale_propertys, act_price, act_quota, ...single } = isFilledIn
+      ? { ...sku, weight_unit: '' }
+      : sku
     const fields = merge(single, before, latest ?? sku, place)
+    const isOwnPromotion = (tag: string) =>
+      isChanged(`${place}act ${tag}`, !isSame(promotionOn(tag, sku), promotionOn(tag, before)))
+    const prices = only(act_price, isOwnPromotion)
+    // They may have gone with a promotion that a colleague has ended, but the user's new price needs some.
+    const dates = fields.act_stime || !Object.keys(prices).length ? fields : sku
     const merged = {
       ...fields,
       weight_unit: fields.weight_unit || sku.weight_unit,
+      act_price: { ...fields.act_price, ...prices },
+      act_quota: { ...fields.act_quota, ...only(act_quota, isOwnPromotion) },
+      act_stime: dates.act_stime,
+      act_etime: dates.act_etime,
       extras: merge(extras, before.extras, (latest ?? sku).extras, `${place}extras.`),
       sale_propertys: byPlatform(sale_propertys, latest?.sale_propertys),
     }

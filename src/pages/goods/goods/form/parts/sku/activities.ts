@@ -70,8 +70,13 @@ export const findActivityFault = (sku: GoodsSku, tag: ActivityTag) =>
     return isMissing(value) || isBelowZero(value)
   })?.fault
 
-/** Why there is no promotion to end; undefined if there is one. */
-export function findStopFault({ id, act_source_id }: GoodsSku, tag: ActivityTag) {
-  if (!id) return '无活动'
-  if (!String(act_source_id?.[tag] ?? '')) return '无有效活动，请先设置活动或找管理员同步活动'
+/** Takes a platform's promotion out of a SKU. */
+export function clearActivity(sku: GoodsSku, tag: ActivityTag) {
+  for (const { record, field } of activities[tag].fields) (sku[record][tag] ??= {})[field] = ''
+}
+
+/** Why there is no promotion to end; undefined if there is one. An unsaved copy only has the price for it. */
+export function findStopFault({ id, act_price, act_source_id }: GoodsSku, tag: ActivityTag, isCopy: boolean) {
+  if (!id || (isCopy && isMissing(act_price[tag]?.price))) return '无活动'
+  if (!isCopy && !String(act_source_id?.[tag] ?? '')) return '无有效活动，请先设置活动或找管理员同步活动'
 }

@@ -14,7 +14,7 @@ import type { GoodsSku } from '@/types/goods'
 import { deepClone } from '@/utils/data'
 import { openSheet } from '@/utils/popup'
 import { $toast } from '@/utils/toast'
-import { isBelowZero, isMissing, type ActivityTag } from './activities'
+import { clearActivity, isBelowZero, isMissing, type ActivityTag } from './activities'
 
 export interface SkuInput {
   /** The SKU to change, or "add". */
@@ -80,12 +80,17 @@ export function useSku({ sku: given, index, nameShow }: SkuInput) {
   }
 
   async function setActivityPrice(tag: ActivityTag) {
+    /** Also in the goods item: a promotion has ended even if the user leaves this page without "保存". */
+    function clear() {
+      clearActivity(sku.value, tag)
+      if (!isNew) clearActivity(given, tag)
+    }
     sku.value = await openSheet<GoodsSku>((sheet) => ({
       id: 'page-popup',
       title: '设置活动价',
       titleCenter: true,
       component: () => import('./ActivityPrice.vue'),
-      options: { sku: sku.value, tag },
+      options: { sku: sku.value, tag, isCopy: !store.form.id, clear },
       events: { saved: sheet.answer, stopped: () => sheet.close() },
       zIndex: level.sheet,
     }))
