@@ -1,6 +1,7 @@
 import type { DeliveryAction, DeliveryRecord, DeliveryStep, OrderEvent } from '@/types/delivery'
 import * as life from './orders'
 import { clock, dayName, stamp } from './time'
+import { feeOf } from './wallets'
 
 /** Courier companies that ask why a courier is called off, with the reasons to choose from. */
 export const reasons: Record<string, string[]> = {
@@ -64,8 +65,7 @@ export function recordOf(order: life.DemoOrder, delivery: life.DemoDelivery, ori
     status,
     track,
     ctime: stamp(delivery.ctime),
-    send_fee: delivery.send_fee,
-    tip: delivery.tip,
+    ...feeOf(delivery),
     delay_time: time,
     delay_time_fmt: time ? `${dayName(time)} ${clock(time)}` : '',
     remark,

@@ -8,12 +8,12 @@ import { disturb } from './faults'
 import { followers } from './orders'
 import { tellPickers } from './pick'
 import { createService, type Area } from './service'
-import { endQuestions } from './seed/messages'
+import { pendingMessages } from './seed/messages'
 import { createWorld } from './world'
 
 const areas = import.meta.glob<Area>(['./areas/*.ts', '!**/*.test.ts'], { eager: true, import: 'default' })
 
-followers.add(printNew).add(automate).add(alertMerchant).add(tellPickers).add(endQuestions)
+followers.add(printNew).add(automate).add(alertMerchant).add(tellPickers).add(pendingMessages)
 chatFollowers.add(followChat)
 
 /** Creates the demo service. `world` holds all its state; a test may pass its own, to look into it and change it. */

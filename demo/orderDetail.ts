@@ -8,6 +8,7 @@ import { newOrder } from './seed/orders'
 import { distance, position } from './seed/places'
 import type { Fields } from './service'
 import { clock, dayName, stamp } from './time'
+import { feeOf } from './wallets'
 import type { Merchant } from './world'
 
 /** The order's number on the sales platform. */
@@ -71,9 +72,7 @@ export function showDetail(merchant: Merchant, single: DemoOrder): OrderDetail {
     delivery_time_format: `${dayName(order.delivery_time)} ${clock(order.delivery_time)}`,
     finished_time: order.status === 'done' ? stamp(finishedAt(order)) : '',
     picker_time: isPicker ? order.delivery_time : 0,
-    delivery: delivery
-      ? { ...showOrder(merchant, order).delivery, send_fee: delivery.send_fee, tip: delivery.tip }
-      : {},
+    delivery: delivery ? { ...showOrder(merchant, order).delivery, ...feeOf(delivery) } : {},
     delivery_num: order.deliveries.length,
     call_im_button: { is_show: ['velmora', 'eleme'].includes(order.channel_tag) ? 1 : 0, button_jump: '' },
     flower_cabinet: order.flower_cabinet?.storage_code

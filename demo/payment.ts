@@ -1,12 +1,14 @@
 import { refuse } from './reply'
 import type { Wallet } from './seed/logistics'
+import { pendingMessages } from './seed/messages'
 import type { Call } from './service'
 import { seconds } from './time'
 import { fenOf } from './wallets'
-import type { World } from './world'
+import type { Merchant, World } from './world'
 
 /** A page that recharges one wallet, once. Its address has a ticket, so no login is needed. */
 export interface PayPage {
+  merchant: Merchant
   wallet: Wallet
   /** In fen. Without an amount the page offers some. */
   amount?: number
@@ -29,12 +31,12 @@ export function payable(yuan?: string) {
 /** Creates a pay page and returns its address. */
 export function openPayPage(
   { payPages }: World,
-  { origin }: Call,
+  { merchant, origin }: Call,
   wallet: Wallet,
   { amount, platform = '微信支付' }: Partial<PayPage> = {},
 ) {
   const ticket = crypto.randomUUID()
-  payPages.set(ticket, { wallet, amount, platform })
+  payPages.set(ticket, { merchant, wallet, amount, platform })
   return `${origin}/demo/site/pay/?ticket=${ticket}`
 }
 
@@ -42,8 +44,10 @@ export function openPayPage(
 export function answerPayPage(page: PayPage, paid: number) {
   if (page.paid !== undefined) return
   page.paid = paid
-  const { wallet, platform } = page
+  if (!paid) return
+  const { merchant, wallet, platform } = page
   const time = seconds()
   const no = `4200${time}${String(wallet.recharges.length).padStart(3, '0')}`
-  if (paid) wallet.recharges.unshift({ time, amount: paid, platform, no })
+  wallet.recharges.unshift({ time, amount: paid, platform, no })
+  pendingMessages(merchant)
 }

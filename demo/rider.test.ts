@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
 import { $api } from '@/api'
 import type { Fields } from '@/api/HttpRequest'
-import type { RiderPriceRow, RiderPriceRule } from '@/types/rider'
+import type { RiderPriceRow, RiderPriceRule, RiderSetting, RiderSettingGroup } from '@/types/rider'
+import { listOf } from '@/utils/data'
 import { currentDelivery } from './orders'
 import { balanceOf } from './riders'
 import { seedRiders, seedRiderWork } from './seed/riders'
@@ -98,4 +99,14 @@ test('several orders go with a rider who has room for all, or not at all', async
   const fields = { ids, shopId: 302, logistic_tag: 'rider', rider_id: rider!.id }
   await expect($api.call('/group/sends/', fields)).rejects.toMatchObject({ message: '该骑手还可派1单' })
   expect([order, other].map(({ deliveries }) => deliveries.length)).toEqual([0, 0])
+})
+
+test('each setting starts at a value that its sheet offers', async () => {
+  await start()
+  const setting = await post<RiderSetting>('setting')
+  const groups = await post<RiderSettingGroup[]>('settingTpl')
+  const rows = groups.flatMap(({ settings }) => listOf(settings))
+  for (const { field, options } of rows) {
+    if (options) expect(options.map(({ value }) => value)).toContain(setting[field])
+  }
 })

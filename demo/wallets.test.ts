@@ -1,4 +1,4 @@
-import { beforeEach, describe, expect, test } from 'vitest'
+import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { $api } from '@/api'
 import type { AppMessage } from '@/types/app'
 import type { DeliveryFeeDetail } from '@/types/delivery'
@@ -126,6 +126,23 @@ describe('accounts that are nearly empty', () => {
     setBalance(merchant, accountOf(merchant, 301, 'dada')!.wallet, 1999)
     expect(await told()).toMatchObject({ description: expect.stringContaining('达达秒送') })
   })
+
+  test('every phone hears once, without a sound, that one runs low, and once that it is filled', async () => {
+    for (const { wallet } of wallets.providers) setBalance(merchant, wallet, 3000)
+    await get('/message/clear/')
+    const push = vi.spyOn(merchant, 'push')
+    const heard = () => push.mock.calls.filter(([{ type }]) => type === 'message')
+    for (let times = 0; times < 3; times++) await dispatch(waiting())
+    expect(heard()).toEqual([[{ type: 'message' }]])
+    expect(await told()).toMatchObject({ description: '达达秒送余额低于 20 元，请及时充值' })
+
+    const fields = { tag: 'dada', shop_id: 301, amount: 100 }
+    const { url } = await post<{ url: string }>('/logisticService/getRechargeInfo/', fields)
+    await follow(url).pay()
+    expect(heard()).toHaveLength(2)
+    expect(await told()).toBeUndefined()
+    expect(heard()).toHaveLength(2)
+  })
 })
 
 test('the tile of a courier company keeps to the merchant’s own account, if a shop has one', async () => {
@@ -176,6 +193,11 @@ describe('dispatch', () => {
       service_pkg: [{ title: '取消违约金', fee: 2 }],
       send_fee: 200,
     })
+    expect(await get('/delivery/list/', { id: order.id })).toMatchObject([
+      { send_fee: 0, tip: 0 },
+      { send_fee: 0 },
+      { send_fee: 200 },
+    ])
 
     await dispatch(order)
     life.acceptDelivery(merchant, order, { name: '赵师傅', phone: '' })

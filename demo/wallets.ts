@@ -31,6 +31,13 @@ export function chargeOf({
   }
 }
 
+/** What a delivery costs now, with the tip beside the fee. A courier who was called off gets no tip. */
+export function feeOf(delivery: DemoDelivery) {
+  const { amount, type } = chargeOf(delivery)
+  const tip = type === 'penalty' ? 0 : delivery.tip
+  return { send_fee: amount - tip, tip }
+}
+
 /**
  * What was taken from a wallet, the newest first. Deliveries count with their present cost, so money that
  * comes back needs no entry of its own.

@@ -16,6 +16,7 @@ import { reviewOrder } from '../reviews'
 import { fillChats, seedChats } from '../seed/chats'
 import { seedWallets } from '../seed/logistics'
 import { clients, seedRegistrations } from '../seed/logisticRegister'
+import { pendingMessages } from '../seed/messages'
 import { newOrder } from '../seed/orders'
 import { area, type Fields, readForm } from '../service'
 import { smsCode } from '../session'
@@ -147,6 +148,7 @@ export default area(({ app }, world) => {
       const { product, juhe, pps, providers } = merchant.part(seedWallets)
       const wallets = [product, juhe, pps, ...providers.map(({ wallet }) => wallet)]
       for (const wallet of wallets) setBalance(merchant, wallet, 0)
+      pendingMessages(merchant)
     },
 
     /** The check of a new account with a courier company takes `seconds`. With a `refusal`, a reason, it fails. */

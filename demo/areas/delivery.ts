@@ -10,6 +10,7 @@ import { refuse } from '../reply'
 import { ridersOf } from '../riders'
 import { needAccess } from '../rights'
 import { ownDelivery } from '../seed/logistics'
+import { pendingMessages } from '../seed/messages'
 import { seedRemarks } from '../seed/remarks'
 import { seedFrequentRiders } from '../seed/riders'
 import { area, type Call } from '../service'
@@ -248,5 +249,6 @@ export default area(({ main, orders }, world) => {
     const { services = [], weight = 1 } = delivery.wishes
     delivery.wishes.services = [...services, { title: '续重加价', fee: amount }]
     delivery.wishes.weight = weight + Number(call.fields.weight)
+    pendingMessages(call.merchant)
   })
 })

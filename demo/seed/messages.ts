@@ -51,6 +51,7 @@ export function seedMessages(merchant: Merchant): PendingMessage[] {
     )
   const [main, eleme] = [waiting(false), waiting(true)]
   return [
+    ...lowBalances(merchant, true),
     ...(eleme ? askToDispatch(merchant, eleme, '32') : []),
     ...(main ? askToDispatch(merchant, main, '33') : []),
     {
@@ -104,26 +105,18 @@ function lowBalances(merchant: Merchant, isShown: boolean): PendingMessage[] {
   ]
 }
 
-/** A question about a dispatch ends once its order has moved on: then the phones load the messages again. */
-export function endQuestions(merchant: Merchant) {
-  const messages = merchant.part(seedMessages)
-  const left = messages.filter(
-    ({ event, object_id }) =>
-      event !== 'dispatchConfirm' ||
-      merchant.orders.some(({ id, status }) => id === object_id && status === 'confirm'),
-  )
-  if (left.length === messages.length) return
-  messages.splice(0, messages.length, ...left)
-  merchant.push({ type: 'message' })
-}
+/** A question about a dispatch matters until its order has moved on. */
+const isOpen = ({ orders }: Merchant, { event, object_id }: PendingMessage) =>
+  event !== 'dispatchConfirm' || orders.some(({ id, status }) => id === object_id && status === 'confirm')
 
-/** The messages that still matter. */
+/** The messages that still matter. Whenever they have changed, the phones load them again. */
 export function pendingMessages(merchant: Merchant) {
-  endQuestions(merchant)
   const messages = merchant.part(seedMessages)
-  const others = messages.filter(({ event }) => event !== LACK)
+  const former = JSON.stringify(messages)
   const isShown = messages.some(({ event }) => event === LACK)
+  const others = messages.filter((each) => each.event !== LACK && isOpen(merchant, each))
   messages.splice(0, messages.length, ...lowBalances(merchant, isShown), ...others)
+  if (JSON.stringify(messages) !== former) merchant.push({ type: 'message' })
   return messages
 }
 

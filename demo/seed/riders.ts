@@ -82,7 +82,7 @@ export function seedRiderWork(merchant: Merchant) {
     dispatch_type: 0,
     work_mode: 1,
     shop_type: 0,
-    take_time: 5,
+    take_time: 10,
     price_type: 1,
     is_bad_weather: 0,
     is_holiday: 0,
