@@ -107,6 +107,6 @@ test('each setting starts at a value that its sheet offers', async () => {
   const groups = await post<RiderSettingGroup[]>('settingTpl')
   const rows = groups.flatMap(({ settings }) => listOf(settings))
   for (const { field, options } of rows) {
-    if (options) expect(options.map(({ value }) => value)).toContain(setting[field])
+    if (options) expect(listOf(options).map(({ value }) => value)).toContain(setting[field])
   }
 })
