@@ -549,7 +549,10 @@ function handToOffice(merchant: Merchant, quote: DemoQuote) {
   const former = openQuote(merchant, goods)
   if (former) quotes.splice(quotes.indexOf(former), 1)
   if (former && former.is_check !== '2') {
-    quote.prices = new Map([...former.prices, ...prices])
+    // The sheet for new prices sends those of all SKUs. Only what was asked for belongs on the quote's card.
+    const isOld = (id: number, price: string) =>
+      !former.prices.has(id) && goods.skus.some((sku) => sku.id === id && Number(sku.price) === Number(price))
+    quote.prices = new Map([...former.prices, ...[...prices].filter(([id, price]) => !isOld(id, price))])
     // A new price of the cheapest SKU is one for all online shops.
     const skus = goods.skus.map((sku) => ({ ...sku, price: prices.get(sku.id) ?? sku.price }))
     if (lowestPrice({ skus }) === lowestPrice(goods)) quote.shops = new Map([...former.shops, ...shops])

@@ -184,13 +184,19 @@ test('prices that a store has asked for wait together, and the head office sees 
     const { data } = await $api.call<QuotePage>(`${API_GOODS}/quote/list/`, { filter: 11, count: 99 })
     return data!.data!.find(({ id }) => id === goods.id)!.skus!.map(({ price }) => Number(price))
   }
+  const setPrices = (...prices: number[]) => {
+    const sent = prices.map((price, at) => ({ id: goods.skus[at]!.id, price: String(price) }))
+    return $api.call(`${API_GOODS}/goods/price/`, { id: goods.id, prices: JSON.stringify(sent) })
+  }
   const inShops = () => [shop, other].map((id) => Number(priceIn(merchant, goods, id)))
   const [, before] = inShops()
 
   askForShopPrice({ merchant, account }, goods, shop, String(cheapest + 3))
   expect(await asked()).toEqual([cheapest + 3, second + 3, third + 3])
   await change(1, second + 1)
-  await change(2, third + 2)
+  await signIn('dianzhang')
+  // The sheet for new prices sends those of all SKUs.
+  await setPrices(cheapest, second + 1, third + 2)
   expect(await asked()).toEqual([cheapest + 3, second + 1, third + 2])
   reviewQuote(merchant, quotes[0]!, true)
   expect(goods.skus.map(({ price }) => Number(price))).toEqual([cheapest, second + 1, third + 2])
@@ -198,8 +204,7 @@ test('prices that a store has asked for wait together, and the head office sees 
 
   // The shop's own price stays, also when one without approval is changed.
   await signIn()
-  const prices = JSON.stringify([{ id: goods.skus[2]!.id, price: String(third + 5) }])
-  await $api.call(`${API_GOODS}/goods/price/`, { id: goods.id, prices })
+  await setPrices(cheapest, second + 1, third + 5)
   expect(inShops()).toEqual([cheapest + 3, before])
 
   // A new price of the cheapest SKU is one for all online shops. What was refused isn't asked for again.

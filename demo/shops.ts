@@ -1,12 +1,11 @@
 import { CHANNEL_NAME_MAP } from '@/lib/const/channel'
 import type { OnlineShop } from '@/types/channel'
 import type { ShopDetail } from '@/types/shop'
-import { printMoved } from './autoPrint'
 import { releaseProvider } from './logisticBinding'
 import { found, refuse } from './reply'
 import { accessShops, seesAll } from './rights'
 import { shopCategories, type DemoShop } from './seed/channels'
-import { cancelDeliveries, everyOrder, type DemoOrder } from './orders'
+import { currentDelivery, everyOrder, UNDERWAY, WAITING, wholeOf, type DemoOrder } from './orders'
 import { seedWallets } from './seed/logistics'
 import { seedSignUp } from './seed/merchants'
 import { cities, distance, places, position, type Position } from './seed/places'
@@ -92,11 +91,12 @@ export function createShop(world: World, merchant: Merchant, fields: Fields) {
 const ordersOf = (merchant: Merchant, { id }: ShopDetail) =>
   everyOrder(merchant).filter(({ shop_id }) => shop_id === id)
 
-/** Orders leave from this shop now, and couriers are paid for the way from there. */
-function sendFrom(shop: ShopDetail, orders: DemoOrder[]) {
+/** Orders leave from this shop now. The way of those that have already left stays, as riders' reports count it. */
+function sendFrom(merchant: Merchant, shop: ShopDetail, orders: DemoOrder[]) {
   for (const order of orders) {
     order.shop_id = shop.id
-    if (!order.is_picker) order.delivery_distance = distance(shop, order as Position)
+    const { status = WAITING } = currentDelivery(wholeOf(merchant, order)) ?? {}
+    if (!order.is_picker && status < UNDERWAY) order.delivery_distance = distance(shop, order as Position)
   }
 }
 
@@ -105,13 +105,10 @@ export function changeShop(merchant: Merchant, shop: ShopDetail, fields: Fields)
   const { title_simple, ...own } = shopOf(fields)
   if (own.title !== shop.title) shop.title_simple = title_simple
   Object.assign(shop, own)
-  sendFrom(shop, ordersOf(merchant, shop))
+  sendFrom(merchant, shop, ordersOf(merchant, shop))
 }
 
-/**
- * Deletes a shop. Its orders go to the shop that is nearest to it. Couriers who haven't fetched theirs yet are called off,
- * as they would come to the deleted shop, for the price of the way from there.
- */
+/** Deletes a shop. Its orders go to the shop that is nearest to it, with the couriers who were called for them. */
 export function removeShop(merchant: Merchant, shop: ShopDetail) {
   const others = merchant.shops.filter((each) => each !== shop)
   const [nearest] = others.toSorted((a, b) => distance(a, shop) - distance(b, shop))
@@ -120,14 +117,10 @@ export function removeShop(merchant: Merchant, shop: ShopDetail) {
   if (!nearest && merchant.orders.length + merchant.channels.length) {
     throw refuse('还有订单或线上店铺，请先添加其他门店')
   }
-  if (nearest) sendFrom(nearest, orders)
+  if (nearest) sendFrom(merchant, nearest, orders)
   for (const channel of channels) channel.shop_id = 0
   for (const account of accountsOf(merchant, shop.id)) releaseProvider(merchant, account)
   merchant.shops = others
-  for (const order of orders.filter((each) => merchant.orders.includes(each))) {
-    if (['delivery', 'pickup'].includes(order.status)) cancelDeliveries(merchant, order)
-    if (['created', 'confirm', 'expect'].includes(order.status)) printMoved(merchant, order)
-  }
   // The phones read again which shops they have, and the orders that went to another one.
   merchant.push({ type: 'update_account' })
   merchant.push({ type: 'notify', event: 'edit', msg: '' })

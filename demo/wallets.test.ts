@@ -127,6 +127,20 @@ describe('accounts that are nearly empty', () => {
     expect(await told()).toMatchObject({ description: expect.stringContaining('达达秒送') })
   })
 
+  test('aren’t told of again each time that a courier’s fee comes back', async () => {
+    const { wallet } = accountOf(merchant, 301, 'dada')!
+    setBalance(merchant, wallet, 2500)
+    const shown = []
+    for (let times = 0; times < 2; times++) {
+      const order = waiting()
+      await dispatch(order)
+      shown.push(!!(await told()))
+      await get('/message/clear/')
+      life.cancelDeliveries(merchant, order)
+    }
+    expect(shown).toEqual([true, false])
+  })
+
   test('every phone hears once, without a sound, that one runs low, and once that it is filled', async () => {
     for (const { wallet } of wallets.providers) setBalance(merchant, wallet, 3000)
     await get('/message/clear/')

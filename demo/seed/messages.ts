@@ -86,7 +86,8 @@ function lowBalances(merchant: Merchant, isShown: boolean): PendingMessage[] {
   const low = new Set([...wallets].filter((wallet) => balanceOf(wallet) < LOW))
   const told = merchant.part(seedTold)
   const isNews = [...low].some((wallet) => !told.has(wallet))
-  told.clear()
+  // The fee of a courier who was called off comes back: only a recharge lifts a balance so far.
+  for (const wallet of told) if (balanceOf(wallet) >= 2 * LOW) told.delete(wallet)
   for (const wallet of low) told.add(wallet)
   if (!low.size || !(isShown || isNews)) return []
 
