@@ -246,11 +246,11 @@ flow(
       await says(page, message)
       await expect.poll(() => amounts.nth(at).inputValue()).toBe('')
       const isInSight = async () => {
-      const { y, height } = (await amounts.nth(at).boundingBox())!
-      const { y: top, height: space } = (await page.locator('main').boundingBox())!
-      return y >= top && y + height <= top + space + 1
-    }
-    await expect.poll(isInSight).toBe(true)
+        const { y, height } = (await amounts.nth(at).boundingBox())!
+        const { y: top, height: space } = (await page.locator('main').boundingBox())!
+        return y >= top && y + height <= top + space + 1
+      }
+      await expect.poll(isInSight).toBe(true)
     }
     await type(0, '2')
     await type(1, '6')
@@ -266,8 +266,9 @@ flow(
     await tapButton(page, '保存设置')
     await says(page, '保存设置成功')
     await says(page, '2 至 8 公里， 9.5 元；')
+    const noon = new Date().setHours(12, 0) / 1000
     const pay = (delivery_distance: number, kilograms = 1) =>
-      riderPay(merchant, { shop_id: 302, delivery_distance }, kilograms)
+      riderPay(merchant, { shop_id: 302, delivery_distance }, kilograms, noon)
     expect([pay(2000), pay(5000), pay(5000, 6.5)]).toEqual([600, 950, 1350])
   },
 )

@@ -194,6 +194,7 @@ const promoted = sku({
   id: 70,
   act_price: { swiftbuy: { price: '20' }, ebai: { price: '21' } },
   act_quota: { swiftbuy: { order: '2' }, ebai: { all: '50', day: '1' } },
+  act_source_id: { swiftbuy: ['55'] },
   act_stime: '2026-03-01 00:00:00',
   act_etime: '2026-03-31 23:59:59',
 })
@@ -233,6 +234,12 @@ test.each<[what: string, user: object, colleague: object, result: object]>([
       act_stime: promoted.act_stime,
       act_etime: promoted.act_etime,
     },
+  ],
+  [
+    'a promotion that the user has ended can begin again at the same price',
+    { act_source_id: {}, act_stime: '2026-05-01' },
+    { ...ended, act_source_id: {} },
+    { act_price: promoted.act_price, act_quota: promoted.act_quota, act_stime: '2026-05-01' },
   ],
 ])('%s', (_what, user, colleague, result) => {
   const goodsWith = ({ act_price, act_quota, ...own }: Partial<GoodsSku>): GoodsForm => {

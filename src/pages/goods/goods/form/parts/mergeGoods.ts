@@ -45,9 +45,11 @@ function placeOn(tag: string, { channels, source_cate_map, propertys, skus }: Go
 }
 
 /** A SKU's promotion on a sales platform: one value, because a price needs its limits. */
-const promotionOn = (tag: string, { act_price, act_quota }: GoodsSku) => ({
+const promotionOn = (tag: string, { act_price, act_quota, act_source_id }: GoodsSku) => ({
   price: act_price[tag],
   quota: act_quota[tag],
+  // Once the user has ended a promotion, the same price again means a new one.
+  source: act_source_id?.[tag],
 })
 
 interface Edit {
@@ -126,15 +128,15 @@ export function mergeGoods({ form, loaded, now, isLost, published = [], unit }: 
     const before = former.get(String(id)) ?? _skuTpl()
     // A unit that was only filled in must not undo a colleague's weight.
     const isFilledIn = !before.weight_unit && sku.weight_unit === unit
-    const { extras, sale_propertys, act_price, act_quota, ...single } = isFilledIn
-      ? { ...sku, weight_unit: '' }
-      : sku
+    const typed = isFilledIn ? { ...sku, weight_unit: '' } : sku
+    const { extras, sale_propertys, act_price, act_quota, act_source_id: _ids, ...single } = typed
     const fields = merge(single, before, latest ?? sku, place)
     const isOwnPromotion = (tag: string) =>
       isChanged(`${place}act ${tag}`, !isSame(promotionOn(tag, sku), promotionOn(tag, before)))
     const prices = only(act_price, isOwnPromotion)
     // They may have gone with a promotion that a colleague has ended, but the user's new price needs some.
-    const dates = fields.act_stime || !Object.keys(prices).length ? fields : sku
+    const isUndated = Number(fields.act_stime ?? 0) === 0
+    const dates = isUndated && Object.keys(prices).length ? sku : fields
     const merged = {
       ...fields,
       weight_unit: fields.weight_unit || sku.weight_unit,

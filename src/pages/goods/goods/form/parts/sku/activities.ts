@@ -73,6 +73,7 @@ export const findActivityFault = (sku: GoodsSku, tag: ActivityTag) =>
 /** Takes a platform's promotion out of a SKU. */
 export function clearActivity(sku: GoodsSku, tag: ActivityTag) {
   for (const { record, field } of activities[tag].fields) (sku[record][tag] ??= {})[field] = ''
+  delete sku.act_source_id?.[tag]
 }
 
 /** Why there is no promotion to end; undefined if there is one. An unsaved copy only has the price for it. */

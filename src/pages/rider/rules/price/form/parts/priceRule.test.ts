@@ -38,6 +38,7 @@ describe('steps of the way', () => {
       ],
     ],
     ['a 0 is no gap, typed or stored', 1, 0, [[0, '1', 0]], undefined, [[0, '1', 0]]],
+    ['one that was left out at first isn’t paid for 0 km', 1, 3, [[3, 0, '1.5']], further, [[3, '', '1.5']]],
     ['a typed 0 is a start', 1, '0', [['0', '1', '1']], undefined, [['0', '1', '1']]],
     ['none starts within the base distance', 1, '3', [['2', '1', '1']], further, [['', '1', '1']]],
     [
@@ -122,6 +123,7 @@ test.each([
   [['', '1', '2'], '重量加价规则设置错误'],
   [['0', '1', '2'], undefined],
   [[0, 0, 0], undefined],
+  [[5, 0, '2'], '重量加价规则设置错误'],
 ])('a surcharge for the load of %j: %s', (step, fault) =>
   expect(checkSteps(ruleOf('3', [['3', '', '']], [step]), 1).weight).toBe(fault),
 )

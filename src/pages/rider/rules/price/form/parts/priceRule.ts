@@ -9,6 +9,9 @@ const isEmpty = (value?: Id) => !value
 const isMissing = (value?: Id | null) => value === '' || value == null
 const isAbove = (value: Id, other: Id) => Number(value) > Number(other)
 
+/** An amount for every further 0 km or kg is never paid. The 0 may come from a surcharge that was left out at first. */
+const isForNothing = (raise: Id, amount: Id) => isAbove(amount, 0) && !isAbove(raise, 0)
+
 export const newStep = {
   out: () => ({ out_distance: '', out_raise: '', out_amount: '' }),
   weight: () => ({ out_weight: '', out_weight_raise: '', out_weight_amount: '' }),
@@ -69,7 +72,8 @@ export function checkSteps({ base_distance, out, weight }: RiderPrice, type: Pri
     )
     if (isMissing(step.out_distance) || (!before && isAbove(base_distance, step.out_distance)))
       refuse('out', step, 'out_distance')
-    if (isRange && !isAbove(step.out_raise, step.out_distance)) refuse('out', step, 'out_raise')
+    if (isRange ? !isAbove(step.out_raise, step.out_distance) : isForNothing(step.out_raise, step.out_amount))
+      refuse('out', step, 'out_raise')
     if (!before) continue
     const isOverlapping = isRange && isAbove(before.out_raise, step.out_distance)
     if (isOverlapping || !isAbove(step.out_distance, before.out_distance)) refuse('out', step, 'out_distance')
@@ -78,6 +82,8 @@ export function checkSteps({ base_distance, out, weight }: RiderPrice, type: Pri
   for (const [at, step] of weight.entries()) {
     const before = weight[at - 1]
     refuseHalf('weight', step, ['out_weight', 'out_weight_raise', 'out_weight_amount'])
+    if (isForNothing(step.out_weight_raise, step.out_weight_amount))
+      refuse('weight', step, 'out_weight_raise')
     if (before && !isAbove(step.out_weight, before.out_weight)) refuse('weight', step, 'out_weight')
   }
   return faults
