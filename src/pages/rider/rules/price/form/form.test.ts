@@ -157,7 +157,7 @@ test('a new scheme’s first rule is checked by the way of pay that its fields h
   const shown = vi.spyOn(Element.prototype, 'scrollIntoView')
   find('button', '保存设置')!.click()
   await vi.waitFor(() => expect(toast.value?.text).toBe('区间加价规则设置错误'))
-  await vi.waitFor(() => expect(shown.mock.contexts).toEqual([field('至公里')]))
+  await vi.waitFor(() => expect(shown.mock.contexts).toEqual([field('至公里').closest('.card')]))
   expect(call).not.toHaveBeenCalled()
 })
 

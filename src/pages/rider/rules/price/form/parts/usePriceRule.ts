@@ -33,11 +33,12 @@ interface Input {
 const typeOf = (groups: RiderPriceRuleTpl[]): PriceType =>
   groups.some(({ title }) => title === '区间加价') ? 2 : 1
 
-/** Brings the field into view that a refused save has found empty: the lowest one, as a first step may be empty. */
-async function showEmpty(flag: string) {
+/** Brings the step into view that a refused save has found incomplete: the last one, as the first may be empty. */
+async function showStep(flag: string) {
   await nextTick()
   const fields = [...document.querySelectorAll<HTMLInputElement>(`.${flag} input`)]
-  fields.findLast(({ value }) => !value)?.scrollIntoView({ block: 'nearest', behavior: 'smooth' })
+  const step = fields.findLast(({ value }) => !value)?.closest('.card')
+  step?.scrollIntoView({ block: 'nearest', behavior: 'smooth' })
 }
 
 /** Makes or changes a rule of a pricing scheme. The default rule has no times. */
@@ -131,7 +132,7 @@ export function usePriceRule() {
     if (message) throw { message } satisfies Failure
     const [fault] = Object.entries(checkSteps(rule, type.value))
     if (fault) {
-      void showEmpty(fault[0])
+      void showStep(fault[0])
       throw { message: fault[1] } satisfies Failure
     }
     const is_default = isDefault ? '1' : '0'
