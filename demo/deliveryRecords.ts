@@ -36,8 +36,6 @@ function actionsOf(delivery: life.DemoDelivery): DeliveryAction[] {
   return []
 }
 
-const kilometres = ({ delivery_distance }: life.DemoOrder) => `${(delivery_distance / 1000).toFixed(1)}km`
-
 export function recordOf(order: life.DemoOrder, delivery: life.DemoDelivery, origin: string): DeliveryRecord {
   const { id, logistic_tag, logistic_name, delivery_name, delivery_phone, status, track } = delivery
   const { remark = '', weight = 1, time = 0 } = delivery.wishes
@@ -69,7 +67,7 @@ export function recordOf(order: life.DemoOrder, delivery: life.DemoDelivery, ori
     delay_time: time,
     delay_time_fmt: time ? `${dayName(time)} ${clock(time)}` : '',
     remark,
-    distance: kilometres(order),
+    distance: `${(delivery.metres / 1000).toFixed(1)}km`,
     weight,
     is_cancel_reason: logistic_tag in reasons ? 1 : 0,
     is_pre_cancel: !isOwn && life.isOnTheWay(delivery) ? 1 : 0,

@@ -65,6 +65,8 @@ export interface DemoDelivery {
   send_fee: number
   /** Fen. */
   tip: number
+  /** The way for which the courier was called: the order's shop may have moved since then. */
+  metres: number
   tracks: { time: number; title: string }[]
   /** What staff asked for when they called the courier. */
   wishes: DeliveryWishes
@@ -307,6 +309,7 @@ export function dispatchOrder(merchant: Merchant, order: DemoOrder, call: Courie
     ctime: at,
     send_fee: fee,
     tip,
+    metres: order.delivery_distance,
     tracks: [],
     wishes: { ...wishes, remark },
     wallet,

@@ -61,9 +61,8 @@ test("a deleted shop's orders are sent from the shop that gets them, for the pri
     'pickup',
     'delivering',
   ])
-  expect([waiting, accepted, fetched].map(({ deliveries }) => chargeOf(deliveries[0]!).amount)).toEqual([
-    600, 600, 600,
-  ])
+  for (const { deliveries } of [waiting, accepted, fetched])
+    expect([chargeOf(deliveries[0]!).amount, deliveries[0]!.metres]).toEqual([600, 5])
 })
 
 test('aggregated couriers serve a shop in its own city only', async () => {

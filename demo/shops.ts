@@ -106,6 +106,8 @@ export function changeShop(merchant: Merchant, shop: ShopDetail, fields: Fields)
   if (own.title !== shop.title) shop.title_simple = title_simple
   Object.assign(shop, own)
   sendFrom(merchant, shop, ordersOf(merchant, shop))
+  // The phones read the orders again: these name their shop, and how far it is.
+  merchant.push({ type: 'notify', event: 'edit', msg: '' })
 }
 
 /** Deletes a shop. Its orders go to the shop that is nearest to it, with the couriers who were called for them. */
