@@ -52,6 +52,11 @@ interface FirstScreen extends Screen {
   isStored?: boolean
   /** The limit for JavaScript and CSS, in kB. */
   maxSize: number
+  /**
+   * What a slow machine shows, plus a tenth: a limit for fast ones would say "over" there. The order list did 2.8 times
+   * the work of its bare page on a slow machine and 2.3 on a fast one. The login page (2.0) and the message centre (1.9)
+   * were measured on the fast one only, and are taken to differ as much.
+   */
   maxRatio: number
   /** A bare page for comparison: it requests the same data and shows it as plain HTML. */
   bare: string
@@ -65,7 +70,7 @@ const firstScreens: FirstScreen[] = [
     path: '/login',
     ready: '[type=submit]',
     maxSize: 70,
-    maxRatio: 2.2,
+    maxRatio: 2.7,
     bare: `<h1>沃岚</h1><form><input placeholder="请输入手机号"><input placeholder="请输入验证码">
       <button type="submit">登录</button></form>`,
   },
@@ -73,7 +78,7 @@ const firstScreens: FirstScreen[] = [
     ...orderList,
     name: 'Order list',
     maxSize: 130,
-    maxRatio: 2.5,
+    maxRatio: 3.1,
     // The same twenty orders, ten from each order back end.
     bare: `<script type="module">
       const { token } = JSON.parse(localStorage.accountInfo)
@@ -509,9 +514,13 @@ const openScreens: OpenScreen[] = [
   dispatch('Dispatch popup', 1),
 ]
 
-const median = (numbers: number[]) => numbers.sort((a, b) => a - b)[Math.floor(numbers.length / 2)]!
+const ranked = (numbers: number[], share: number) =>
+  numbers.sort((a, b) => a - b)[Math.floor(numbers.length * share)]!
+const median = (numbers: number[]) => ranked(numbers, 1 / 2)
+/** Varies less than the median, because all that disturbs a run makes it longer. */
+const lowerQuartile = (numbers: number[]) => ranked(numbers, 1 / 4)
 
-/** Prints the figures, each the median of its runs, and tells whether all are within their limits. */
+/** Prints the figures, most of them the median of their runs, and tells whether all are within their limits. */
 export async function bench(client: string, { pairs, onlySizes }: { pairs: number; onlySizes: boolean }) {
   const service = await serveClient(client)
   const browser = await chromium.launch({ executablePath: findBrowser({ likeUsers: true }) })
@@ -551,16 +560,14 @@ export async function bench(client: string, { pairs, onlySizes }: { pairs: numbe
     const head = '<!doctype html><meta name="viewport" content="width=device-width"><script>0</script>'
     writeFileSync(`${client}/bare.html`, head + screen.bare)
     const own = []
-    const ratios = []
-    // The ratio is about the same on all machines.
+    const bare = []
     const slowdown = 4
     for (let pair = 0; pair < pairs; pair++) {
-      const run = await look(screen, { slowdown })
-      const bare = await look(screen, { slowdown, url })
-      own.push(run)
-      ratios.push(run.work / bare.work)
+      own.push(await look(screen, { slowdown }))
+      bare.push(await look(screen, { slowdown, url }))
     }
-    print(median(ratios), "× the main thread's work on the bare page", screen.maxRatio)
+    const [work, bareWork] = [own, bare].map((runs) => lowerQuartile(runs.map(({ work }) => work)))
+    print(work! / bareWork!, "× the main thread's work on the bare page", screen.maxRatio)
     print(median(own.map(({ work }) => work)), 'ms of such work')
     print(median(own.map(({ time }) => time)), 'ms until it is painted')
   }
