@@ -26,6 +26,27 @@ async function search(page: Page, name: string) {
   await pause(page)
 }
 
+/** Begins a new scheme for 武林店, and the form of its first rule, from 00:00 to 23:00. */
+async function addRule(page: Page) {
+  await tapButton(page, '添加规则')
+  await page.getByPlaceholder('请填写规则名称').waitFor()
+  await pause(page)
+  await fill(page, '请填写规则名称', '武林全天')
+  await follow(page, '请选择门店')
+  await page.getByText('武林店').last().tap()
+  await tapButton(page, '确定')
+  await says(page, '已选1家门店')
+  await pause(page)
+  await tapButton(page, '添加时间段')
+  await pause(page)
+  for (const time of ['开始时间', '结束时间']) {
+    await follow(page, time)
+    if (time === '结束时间') await page.getByRole('dialog').getByText('23', { exact: true }).first().tap()
+    await tapButton(page, '确定')
+    await pause(page)
+  }
+}
+
 flow(
   'a new rider gets a scheme, brings an order, is followed on the map, and paid once',
   async ({ open, service }) => {
@@ -60,23 +81,7 @@ flow(
     await page.goBack()
     await pause(page)
     await follow(page, '计价规则')
-    await tapButton(page, '添加规则')
-    await page.getByPlaceholder('请填写规则名称').waitFor()
-    await pause(page)
-    await fill(page, '请填写规则名称', '武林全天')
-    await follow(page, '请选择门店')
-    await page.getByText('武林店').last().tap()
-    await tapButton(page, '确定')
-    await says(page, '已选1家门店')
-    await pause(page)
-    await tapButton(page, '添加时间段')
-    await pause(page)
-    for (const time of ['开始时间', '结束时间']) {
-      await follow(page, time)
-      if (time === '结束时间') await page.getByRole('dialog').getByText('23', { exact: true }).first().tap()
-      await tapButton(page, '确定')
-      await pause(page)
-    }
+    await addRule(page)
     const amounts = page.locator('.input-text-and-icon input')
     await amounts.nth(0).fill('2')
     await amounts.nth(1).fill('6')
@@ -223,21 +228,7 @@ flow(
     setting.price_type = 2
     schemes.splice(1)
     const page = await open({ as: superAdmin, path: '/rider/price_rule' })
-    await tapButton(page, '添加规则')
-    await pause(page)
-    await fill(page, '请填写规则名称', '武林全天')
-    await follow(page, '请选择门店')
-    await page.getByText('武林店').last().tap()
-    await tapButton(page, '确定')
-    await pause(page)
-    await tapButton(page, '添加时间段')
-    await pause(page)
-    for (const time of ['开始时间', '结束时间']) {
-      await follow(page, time)
-      if (time === '结束时间') await page.getByRole('dialog').getByText('23', { exact: true }).first().tap()
-      await tapButton(page, '确定')
-      await pause(page)
-    }
+    await addRule(page)
     const amounts = page.locator('.input-text-and-icon input')
     const type = (at: number, value: string) => amounts.nth(at).fill(value)
     const isRefused = async (message: string, at: number) => {
