@@ -114,6 +114,7 @@ describe('accounts that are nearly empty', () => {
     await post('/setting/submit/', { type: 'notify_setting', field: 'balance_lack_delivery', val: 0 })
     expect(await told()).toBeUndefined()
     await post('/setting/submit/', { type: 'notify_setting', field: 'balance_lack_delivery', val: 1 })
+    expect(await told()).toBeDefined()
     for (const { tag, wallet } of wallets.providers) {
       if (tag === 'jdps') setBalance(merchant, wallet, 2000)
     }
@@ -123,8 +124,14 @@ describe('accounts that are nearly empty', () => {
   test('are told of again once dismissed only if another one runs low', async () => {
     await post('/message/ignore/', { id: (await told())!.id! })
     expect(await told()).toBeUndefined()
-    setBalance(merchant, accountOf(merchant, 301, 'dada')!.wallet, 1999)
-    expect(await told()).toMatchObject({ description: expect.stringContaining('达达秒送') })
+    const { wallet } = accountOf(merchant, 301, 'dada')!
+    for (const low of [1999, 1500]) {
+      setBalance(merchant, wallet, low)
+      expect(await told()).toMatchObject({ description: expect.stringContaining('达达秒送') })
+      await get('/message/clear/')
+      setBalance(merchant, wallet, 2500)
+      expect(await told()).toBeUndefined()
+    }
   })
 
   test('aren’t told of again each time that a courier’s fee comes back', async () => {

@@ -74,8 +74,8 @@ export function seedMessages(merchant: Merchant): PendingMessage[] {
 /** Below so many fen an account can pay for hardly another delivery. */
 const LOW = 2000
 
-/** The wallets about which the merchant has been told that they are nearly empty. */
-const seedTold = () => new Set<Wallet>()
+/** The wallets about which the merchant has been told that they are nearly empty, with their number of recharges then. */
+const seedTold = () => new Map<Wallet, number>()
 
 /** The message about accounts that are nearly empty. Who has dismissed it gets it again when another one runs low. */
 function lowBalances(merchant: Merchant, isShown: boolean): PendingMessage[] {
@@ -85,10 +85,10 @@ function lowBalances(merchant: Merchant, isShown: boolean): PendingMessage[] {
   const balanceOf = readBalances(merchant)
   const low = new Set([...wallets].filter((wallet) => balanceOf(wallet) < LOW))
   const told = merchant.part(seedTold)
-  const isNews = [...low].some((wallet) => !told.has(wallet))
-  // The fee of a courier who was called off comes back: only a recharge lifts a balance so far.
-  for (const wallet of told) if (balanceOf(wallet) >= 2 * LOW) told.delete(wallet)
-  for (const wallet of low) told.add(wallet)
+  if (!isWarned) told.clear()
+  // Only after a recharge is it news again: the fee of a courier who was called off comes back, too.
+  const isNews = [...low].some((wallet) => told.get(wallet) !== wallet.recharges.length)
+  for (const wallet of low) told.set(wallet, wallet.recharges.length)
   if (!low.size || !(isShown || isNews)) return []
 
   const names = new Set([...low].map(({ name }) => name))
