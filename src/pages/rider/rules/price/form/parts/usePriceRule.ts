@@ -1,4 +1,4 @@
-import { nextTick, onActivated, reactive, ref } from 'vue'
+import { computed, nextTick, onActivated, reactive } from 'vue'
 import { $api } from '@/api'
 import { isOn, usePageInput } from '@/composables/pageInput'
 import { pickTime } from '@/composables/pickers'
@@ -30,6 +30,7 @@ interface Input {
   hasNewShops: unknown
 }
 
+/** How longer distances are paid, as the fields of the form say. */
 const typeOf = (groups: RiderPriceRuleTpl[]): PriceType =>
   groups.some(({ title }) => title === '区间加价') ? 2 : 1
 
@@ -68,8 +69,6 @@ export function usePriceRule() {
   /** The form also holds its scheme's name and shops, as they are to be stored with the rule. */
   const rule = reactive({ ...readRule(), scheme: { title, shops } })
   let groups: RiderPriceRuleTpl[] = []
-  /** How longer distances are paid, as the fields of the form say. */
-  const type = ref<PriceType>(0)
   const stored = storedRecord(
     () => rule,
     async () => {
@@ -82,10 +81,9 @@ export function usePriceRule() {
       // A form without fields would save values that the user can't see.
       if (!hasFields(layout)) throw {}
       // The distance prices in the form would get another meaning, and riders too little pay.
-      if (groups.length && typeOf(layout!) !== type.value)
+      if (groups.length && typeOf(layout!) !== typeOf(groups))
         throw { message: '加价方式已更改，请返回后重新设置' } satisfies Failure
       groups = layout!
-      type.value = typeOf(groups)
       if (!known) return { scheme }
       if (!hasFields(known.data)) throw { message: '计价规则不存在' } satisfies Failure
       return { ...readRule({ id, ...known.data }), scheme }
@@ -100,6 +98,7 @@ export function usePriceRule() {
     await stored.load()
     return groups.filter(({ title, child }) => hasFields(child) && !(isDefault && title === '时间段'))
   })
+  const type = computed(() => typeOf(form.data ?? []))
 
   /** The value of a field, by the name that the service uses. */
   const valueOf = (field: string) => rule[field as Field]

@@ -63,7 +63,7 @@ export function useScheme() {
     draft.shops = undefined
     draft.isRenamed = false
   }
-  const shops = useSchemeShops(id, draft)
+  const shops = useSchemeShops(id, draft, isDefault)
 
   const name = ref((draft.name ??= localStorage('schemeName') ?? ''))
   draft.isRenamed ??= listed<RiderPriceScheme>('schemeList').every(

@@ -10,7 +10,7 @@ export interface ShopDraft {
 }
 
 /** The shops of a pricing scheme. Each shop belongs to one scheme at most. */
-export function useSchemeShops(schemeId: string, draft: ShopDraft) {
+export function useSchemeShops(schemeId: string, draft: ShopDraft, isDefault: boolean) {
   const rows = useLoad(() => loadShops(schemeId))
   const those = (isWanted: (check: number) => boolean) => idsOf(rows.data ?? [], isWanted)
   const taken = computed(() => those((check) => check === 2))
@@ -29,7 +29,9 @@ export function useSchemeShops(schemeId: string, draft: ShopDraft) {
   const summary = computed(() => {
     if (!rows.data) return before
     if (chosen.value[0] === ALL) return '全部门店'
-    return chosen.value.length ? `已选${chosen.value.length}家门店` : '请选择门店'
+    if (chosen.value.length) return `已选${chosen.value.length}家门店`
+    // Nobody is asked to choose shops for the default scheme, which may have none.
+    return isDefault ? '' : '请选择门店'
   })
   watch(chosen, (ids) => {
     localStorage('usedShop', summary.value)
