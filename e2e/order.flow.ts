@@ -775,6 +775,19 @@ flow('a customer with several numbers is asked for one, and dialled', async ({ o
   await expect.poll(() => dialled).toEqual(['tel:13800001111,2233'])
 })
 
+flow('a room that a colleague corrects is covered again, not shown as it was', async ({ open, service }) => {
+  const merchant = service.world.merchants[0]!
+  const order = ownDelivery(service, { address: '3幢502' })
+  life.editOrder(merchant, order, { user_remark: '不要辣' })
+  const page = await open({ as: superAdmin, path: onTheWay })
+  await listens(page)
+  await tap(page, '显示顾客信息')
+  await page.getByText('3幢502').waitFor()
+  life.editOrder(merchant, order, { address: '3幢602', user_remark: '放前台' })
+  await page.getByText('放前台').waitFor()
+  expect(await page.getByText('3幢502').count()).toBe(0)
+})
+
 flow('an uncovered number that was corrected is dialled as it is now, once', async ({ open, service }) => {
   const merchant = service.world.merchants[0]!
   // No line on the card tells of the change.

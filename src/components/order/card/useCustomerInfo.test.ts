@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { effectScope, nextTick, shallowRef, type EffectScope } from 'vue'
 import { $api } from '@/api'
+import { eventBus } from '@/utils/eventBus'
 import { useCustomerInfo } from './useCustomerInfo'
 import type { Customer } from '@/components/order/contact/useOrderContact'
 
@@ -89,17 +90,44 @@ test('data that were covered when the record was renewed are asked for anew', as
   expect(record.value.phone).toBe('13811110001')
 })
 
-const corrections: [string, object][] = [
+const events: [string, () => void, boolean][] = [
+  ['an order was changed', () => eventBus.$emit('refreshOrder', 'edit'), true],
+  ['events were missed', () => eventBus.$emit('refreshOrder'), true],
+  ['this order was changed here', () => eventBus.$emit('resetOrder', { id: 'e7' }), true],
+  ['several orders were changed here', () => eventBus.$emit('resetOrder'), true],
+  ['the app was away', () => eventBus.$emit('appResume'), true],
+  ['a courier has come', () => eventBus.$emit('refreshOrder', 'pickup'), false],
+  ['another order was changed here', () => eventBus.$emit('resetOrder', { id: '7' }), false],
+]
+test.each(events)('once %s, a number stays on show, but may be in doubt', async (_what, tell, isInDoubt) => {
+  await tap()
+  tell()
+  expect([record.value.phone, eye.onSubtleOrderInfo.value]).toEqual([real.phone, isInDoubt ? {} : real])
+  await tap()
+  await tap()
+  expect(call).toHaveBeenCalledTimes(isInDoubt ? 2 : 1)
+  tell()
+  record.value = { ...masked, unencrypted_phone: real.phone }
+  await nextTick()
+  expect(record.value.phone).toBe(real.phone)
+  record.value = { ...masked }
+  await nextTick()
+  expect(record.value.phone).toBe(isInDoubt ? masked.phone : real.phone)
+})
+
+const edited = () => eventBus.$emit('refreshOrder', 'edit')
+const corrections: [string, object, (() => void)?][] = [
   ['another name', { real_name: '李**' }],
   ['masked digits corrected', { unencrypted_phone: '13811110001' }],
-  ['a place further away', { delivery_distance: 3000 }],
-  ['a note on the card that it was changed', { monitor_remind: { content: '订单内容已修改' } }],
+  ['a place further away', { delivery_distance: 3000 }, edited],
+  ['a note on the card that it was changed', { monitor_remind: { content: '订单内容已修改' } }, edited],
   ['another order', { id: 'e8' }],
 ]
 test.each(corrections)(
   'a record that is renewed with %s is masked, also if the answer comes late',
-  async (_what, news) => {
+  async (_what, news, tell = () => {}) => {
     await tap()
+    tell()
     record.value = { ...masked, ...news }
     await nextTick()
     expect(record.value).toEqual({ ...masked, ...news })
@@ -111,6 +139,7 @@ test.each(corrections)(
     call.mockReturnValueOnce(new Promise((resolve) => (answer = resolve)))
     vi.spyOn(performance, 'now').mockReturnValue((now += 1_000_000))
     eye.getUserInfo()
+    tell()
     record.value = { ...masked, ...news }
     answer({ data: real })
     await new Promise((resolve) => setTimeout(resolve))

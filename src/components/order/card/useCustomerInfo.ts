@@ -1,7 +1,7 @@
 import { onScopeDispose, ref, shallowRef, toValue, watch, type MaybeRefOrGetter } from 'vue'
 import { showFailure } from '@/api'
+import { useBusEvent } from '@/composables/useBusEvent'
 import { useStatistic } from '@/composables/useStatistic'
-import type { Order } from '@/types/order'
 import { throttle } from '@/utils/timing'
 import { getRealUserInfo, masked, type Customer } from '@/components/order/contact/useOrderContact'
 
@@ -20,17 +20,13 @@ interface Options {
 type Fields = Record<string, unknown>
 const textOf = (value: unknown) => String(value ?? '')
 
-/** Masked, two numbers or addresses can look the same: these fields may tell that the customer has changed. */
-const marksOf = ({ delivery_distance, monitor_remind }: Partial<Order>) =>
-  [delivery_distance, monitor_remind?.content].map(textOf).join()
-
 /**
- * Whether the unmasked data of a record hold for the one that replaces it. If that was read for the order's own page, it
- * has the unmasked data itself.
+ * Whether the unmasked data of a record hold for the one that replaces it. Data in doubt do only if that was read for the
+ * order's own page: then it has the unmasked data itself. Masked, two numbers or addresses can look the same.
  */
-const stillHolds = (real: Fields, former: Fields, now: Fields) =>
+const stillHolds = (real: Fields, former: Fields, now: Fields, isInDoubt: boolean) =>
   textOf(former.id) === textOf(now.id) &&
-  ('unencrypted_phone' in now || marksOf(former) === marksOf(now)) &&
+  (!isInDoubt || 'unencrypted_phone' in now) &&
   Object.keys(real).every(
     (name) =>
       textOf(former[name]) === textOf(now[name]) &&
@@ -47,19 +43,30 @@ export function useCustomerInfo(
 ) {
   const { moduleClick } = useStatistic(page)
   const isShowPhone = ref(false)
-  /** The unmasked data, once they are loaded. Pages that are opened from here get them too. */
+  /** The unmasked data, once they are loaded, until they are in doubt. Pages that are opened from here get them too. */
   const onSubtleOrderInfo = shallowRef<Customer>({})
+  /** The unmasked data on show. */
+  let onShow: Customer = {}
   /** The order whose unmasked data are being loaded. */
   let asked = ''
   let isGone = false
   /** The record has been loaded again since, so that the next tap to uncover it asks anew. */
   let isOld = false
+  /** The customer may have changed since the data were asked for: what is on show stays, but isn't used again. */
+  let isInDoubt = false
+
+  function doubt() {
+    isInDoubt = true
+    onSubtleOrderInfo.value = {}
+  }
+  useBusEvent('refreshOrder', (status) => (!status || status === 'edit') && doubt())
+  useBusEvent('resetOrder', ({ id } = {}) => (!id || id === toValue(orderId)) && doubt())
+  useBusEvent('appResume', doubt)
 
   watch(record, (now, former = {}) => {
-    const real = onSubtleOrderInfo.value
     Object.assign(former, masked.get(former))
     isOld = true
-    if (now && isShowPhone.value && stillHolds(real, former, now)) return show(real)
+    if (now && isShowPhone.value && stillHolds(onShow, former, now, isInDoubt)) return show(onShow)
     isShowPhone.value = false
     onSubtleOrderInfo.value = {}
   })
@@ -69,6 +76,7 @@ export function useCustomerInfo(
     const names = Object.keys(real) as (keyof Customer)[]
     masked.set(shown, Object.fromEntries(names.map((name) => [name, shown[name]])))
     Object.assign(shown, real)
+    onShow = real
     isShowPhone.value = true
   }
 
@@ -83,12 +91,13 @@ export function useCustomerInfo(
     const shown = record()!
     if (asked === id) return
     asked = id
+    isInDoubt = false
     void moduleClick({ module })
     try {
       const real = await getRealUserInfo(id, scene)
       const now = record()
-      if (isGone || !now || (now !== shown && !stillHolds(real, shown, now))) return
-      onSubtleOrderInfo.value = real
+      if (isGone || !now || (now !== shown && !stillHolds(real, shown, now, isInDoubt))) return
+      if (!isInDoubt) onSubtleOrderInfo.value = real
       isOld = false
       show(real)
     } catch (error) {

@@ -1,6 +1,7 @@
 import { nextTick, onScopeDispose, shallowReactive, watch } from 'vue'
 import { showFailure } from '@/api'
 import { orderAsked } from '@/components/order/changeOrder'
+import { masked } from '@/components/order/contact/useOrderContact'
 import { loadOrderDetail } from '@/components/order/detail/loadOrderDetail'
 import { takeOpening, type DetailInput } from '@/components/order/detail/openDetail'
 import { subOrders } from '@/components/order/detail/subOrders'
@@ -21,7 +22,7 @@ function startWith({ known }: NonNullable<Opening>, { orderInfo = {} }: DetailIn
   const isRevealed = Object.keys(orderInfo).length > 0
   if (isRevealed || Number(known.is_group) === 1) return
   // A greeting card brings a button with it. Drawn later, the button would push others aside.
-  return readOrder({ ...known, card: known.extra?.[1] }) as OrderDetail
+  return readOrder({ ...known, ...masked.get(known), card: known.extra?.[1] }) as OrderDetail
 }
 
 /** Loads the order of the page, and keeps it up to date. */
