@@ -1,9 +1,11 @@
 import { createPinia } from 'pinia'
 import { createApp, nextTick } from 'vue'
-import { expect, test, vi } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { createMemoryHistory, createRouter } from 'vue-router'
 import { Config } from '@/config'
 import { useInitStore } from '@/store/modules/init'
+import { currentDay, followDay } from '@/utils/currentDay'
+import { eventBus } from '@/utils/eventBus'
 import { player } from '@/utils/player'
 import { startShell } from './start'
 
@@ -47,4 +49,21 @@ test('a lost icon script is asked for again with the next start-up data', async 
   await nextTick()
   init.iconScript = src
   await vi.waitFor(() => expect(times()).toBe(2))
+})
+
+test('a phone whose clock is ahead asks for a new day only when the service has it, too', () => {
+  vi.stubGlobal('fetch', async () => Response.json({ errno: 1, data: {} }))
+  vi.useFakeTimers({ now: new Date(2026, 2, 1, 23, 59, 30), toFake: ['Date', 'setInterval'] })
+  onTestFinished(() => {
+    vi.useRealTimers()
+    followDay()
+  })
+  followDay()
+  const evening = currentDay.value
+  start()
+  vi.advanceTimersByTime(120_000)
+  eventBus.$emit('appResume')
+  expect(currentDay.value).toBe(evening)
+  vi.advanceTimersByTime(60_000)
+  expect(currentDay.value).toBe(new Date(2026, 2, 2).getTime())
 })

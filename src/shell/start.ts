@@ -75,8 +75,10 @@ export function startShell() {
   eventBus.$on('appResume', loadMissing)
 
   // Each phone looks at its own second of the minute, so that not all ask the service at midnight sharp. One that sleeps
-  // or has no line looks afterwards: what it asked for now would be lost.
-  const lookAtDay = () => void (!document.hidden && navigator.onLine && followDay())
+  // or has no line looks afterwards: what it asked for now would be lost. In the first two minutes of a day none looks:
+  // the phone's clock may be ahead of the service's, which would still send yesterday's rows.
+  const isSettled = () => Date.now() >= new Date().setHours(0, 2, 0, 0)
+  const lookAtDay = () => void (!document.hidden && navigator.onLine && isSettled() && followDay())
   setInterval(lookAtDay, 60_000)
   eventBus.$on('appResume', lookAtDay)
 
