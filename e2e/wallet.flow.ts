@@ -185,3 +185,40 @@ flow('a charge that comes while one scrolls shows no other twice', async ({ open
   const amounts = await numbers(page, '.amount')
   expect(new Set(amounts).size).toBe(31)
 })
+
+flow('a bill shows each of its orders, also those without a number', async ({ open, service }) => {
+  const merchant = service.world.merchants[0]!
+  const random = createRandom('bill')
+  const today = new Date().setHours(0, 0, 0, 0) / 1000
+  merchant.orders = Array.from({ length: 45 }, (_, at) =>
+    Object.assign(newOrder(merchant, random, { ctime: today + at }), { shop_id: 302, status: 'done' }),
+  )
+  const page = await open({ as: superAdmin, path: '/balance?type=0' })
+  await page.route('**/order/detail/**', async (route) => {
+    const response = await route.fetch()
+    const reply: { data: { source_order_id: string }[] } = await response.json()
+    for (const at of [3, 4]) reply.data[at]!.source_order_id = ''
+    await route.fulfill({ response, json: reply })
+  })
+  await page.locator('.bill').tap()
+  await page.getByText('账单明细').waitFor()
+  const rows = page.locator('.scroll-row')
+  const scroll = async () => {
+    await rows.last().scrollIntoViewIfNeeded()
+    return rows.count()
+  }
+  await expect.poll(scroll, { interval: 300 }).toBe(45)
+  await page.getByRole('button', { name: '商品' }).nth(43).tap()
+  expect(await page.locator('.order ul').count()).toBe(1)
+})
+
+flow('who may not see the bills of a wallet is told so once', async ({ open, service }) => {
+  service.world.faults.push({ path: '/service/settle/', errno: 0, message: '您没有该操作的权限' })
+  const page = await open({ as: { username: 'dianyuan', password: 'demo123' }, path: '/wallet/juhe' })
+  await page.getByText('您没有该操作的权限').waitFor()
+  const asked: string[] = []
+  page.on('request', (request) => asked.push(request.url()))
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await expect.poll(() => asked.some((url) => url.includes('/service/juhe/'))).toBe(true)
+  expect(asked.filter((url) => url.includes('/service/settle/'))).toEqual([])
+})

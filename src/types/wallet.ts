@@ -33,7 +33,7 @@ export interface DeliveryWallet {
 
 /** What a wallet has paid on one day for one kind of expense. */
 export interface Settlement {
-  /** Made of `type` and `cdate`, because the service sends none. */
+  /** The whole entry as text, because the service sends none. */
   id?: string
   day?: Id
   month?: Id

@@ -99,6 +99,7 @@ const events: [string, () => void, boolean][] = [
   ['a courier has come', () => eventBus.$emit('refreshOrder', 'pickup'), false],
   ['another order was changed here', () => eventBus.$emit('resetOrder', { id: '7' }), false],
 ]
+const unmasked: object = { unencrypted_phone: real.phone }
 test.each(events)('once %s, a number stays on show, but may be in doubt', async (_what, tell, isInDoubt) => {
   await tap()
   tell()
@@ -107,7 +108,7 @@ test.each(events)('once %s, a number stays on show, but may be in doubt', async 
   await tap()
   expect(call).toHaveBeenCalledTimes(isInDoubt ? 2 : 1)
   tell()
-  record.value = { ...masked, unencrypted_phone: real.phone }
+  record.value = { ...masked, ...unmasked }
   await nextTick()
   expect(record.value.phone).toBe(real.phone)
   record.value = { ...masked }

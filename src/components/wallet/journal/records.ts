@@ -34,7 +34,7 @@ export async function getSettlements(wallet: WalletName, question: Question): Pr
   const { data } = await $api.call<ProductSettlement[]>(settlePaths[wallet], fields, 'get')
   return listOf(data).map((entry) => {
     const own = wallet === 'qvr' ? { amount: toYuan(entry.amount), cdate: entry.balance_date } : entry
-    return { ...entry, ...own, id: `${entry.type} ${own.cdate}` }
+    return { ...entry, ...own, id: JSON.stringify(entry) }
   })
 }
 
