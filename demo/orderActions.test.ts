@@ -2,7 +2,7 @@ import { beforeEach, expect, test } from 'vitest'
 import { $api } from '@/api'
 import { API_ELEME, API_IM } from '@/config/settings'
 import type { OrderStatus } from '@/types/order'
-import { currentDelivery, type DemoOrder } from './orders'
+import { currentDelivery, remindOrder, type DemoOrder } from './orders'
 import { signIn, startDemo } from './testing'
 import type { Merchant } from './world'
 
@@ -28,6 +28,14 @@ test('a cancel request is answered once', async () => {
   await refuse('商品已制作完成')
   expect(order.cancel.status).toBe(2)
   await expect(refuse('商品已制作完成')).rejects.toMatchObject({ message: '该申请已处理，请刷新后查看' })
+})
+
+test('a customer who reminds again while staff type gets their answer', async () => {
+  const { order } = second('delivery')
+  for (let times = 0; times < 2; times++) remindOrder(merchant, order)
+  const [first, latest] = order.remind.slice(-2)
+  await call('/remind/submit/', { id: first!.id.slice(1), content: '马上到' })
+  expect(latest).toMatchObject({ status: 1, content: '马上到' })
 })
 
 test('a tip goes to a courier who has not come yet', async () => {

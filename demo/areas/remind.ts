@@ -7,7 +7,7 @@ export default area(({ orders }) => {
   orders.post('/remind/submit/', (call) => {
     const { merchant, root, fields } = call
     const id = root === 'eleme' ? `e${fields.id}` : fields.id
-    const order = ownOrders(call).find(({ remind }) => remind.at(-1)?.id === id)
+    const order = ownOrders(call).find(({ remind }) => remind.some((each) => each.id === id))
     life.answerRemind(
       merchant,
       found(order, '催单不存在'),

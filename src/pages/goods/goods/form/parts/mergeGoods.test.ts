@@ -138,13 +138,22 @@ test.each<[what: string, user: Change, colleague: Change, result: object]>([
       Object.assign(now, { channels: ['daojia'], source_cate_map: { daojia: { name: '', value: '' } } }),
     { channels: ['daojia', 'eleme'], source_cate_map: { eleme: { name: '饮品' }, daojia: {} } },
   ],
+  [
+    'a platform whose properties are filled in keeps its place',
+    (form) => (form.propertys.ebai = entry('微苦')),
+    (now) => {
+      now.channels.push('eleme')
+      now.source_cate_map.eleme = { name: '饮品', value: '5' }
+    },
+    { channels: ['ebai', 'eleme'], propertys: { ebai: entry('微苦') } },
+  ],
 ])('%s', (_what, user, colleague, result) => {
   const edit = { form: changedBy(user), loaded, now: changedBy(colleague), isLost: () => false, unit: '克' }
   const { goods } = mergeGoods(edit)
   expect(goods).toMatchObject(result)
   // Sent empty, it would delete the stored one.
   expect(goods).not.toHaveProperty('short_title')
-  expect(Object.keys(goods.source_cate_map).sort()).toEqual([...goods.channels].sort())
+  expect(Object.keys(goods.source_cate_map)).toEqual(goods.channels)
 })
 
 test.each<[what: string, user: Change, colleague: Change, result: unknown[][]]>([

@@ -100,10 +100,9 @@ export function mergeGoods({ form, loaded, now, isLost, published = [], unit }: 
     ),
   )
   const isOwn = (tag: string) => own.has(tag)
-  const byPlatform = <T>(ofForm?: Record<string, T>, latest?: Record<string, T>) => ({
-    ...only(latest, (tag) => !isOwn(tag)),
-    ...only(ofForm, isOwn),
-  })
+  /** Each platform keeps its place, as the form shows them in this order. */
+  const byPlatform = <T>(ofForm: Record<string, T> = {}, latest?: Record<string, T>) =>
+    only({ ...latest, ...only(ofForm, isOwn) }, (tag) => !isOwn(tag) || tag in ofForm)
   const categoryOn = (tag: string, { source_cate_map }: GoodsForm) => source_cate_map[tag]?.value
   /** Whether the properties that a colleague has filled in for a new SKU still belong to the platform's category. */
   const fits = (tag: string) => !isOwn(tag) || isSame(categoryOn(tag, form), categoryOn(tag, now))
@@ -158,7 +157,7 @@ export function mergeGoods({ form, loaded, now, isLost, published = [], unit }: 
   const rest = ({ skus: _merged, ...goods }: GoodsForm) => ({ ...goods, times: fillTimes(goods.times) })
   const goods: GoodsForm = {
     ...merge(rest(form), rest(loaded), now),
-    channels: [...now.channels.filter((tag) => !isOwn(tag)), ...form.channels.filter(isOwn)],
+    channels: tags.filter((tag) => (isOwn(tag) ? form : now).channels.includes(tag)),
     source_cate_map: byPlatform(form.source_cate_map, now.source_cate_map),
     propertys: byPlatform(form.propertys, now.propertys),
     tag_id: byPlatform(form.tag_id, now.tag_id),
