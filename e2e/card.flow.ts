@@ -29,7 +29,8 @@ function receive(service: Service, card: string) {
 async function openCard(page: Page) {
   // An order's page, which has the same button, may still be sliding out.
   await expect.poll(() => page.getByRole('button', { name: '打印贺卡' }).count()).toBe(1)
-  // For a moment after the list has appeared, taps that open something are ignored.
+  // This row comes after the list and moves it. For a moment after that, taps that open something are ignored.
+  await page.getByRole('button', { name: '条待处理消息' }).waitFor()
   await pause(page)
   await tapButton(page, '打印贺卡')
   await says(page, '打印数量')

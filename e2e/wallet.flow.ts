@@ -7,7 +7,7 @@ import { newOrder } from '../demo/seed/orders'
 import { seconds, stamp } from '../demo/time'
 import { balanceOf, setBalance, yuan } from '../demo/wallets'
 import { pause, tapButton, tapText } from './finger'
-import { flow, loseAnswer, type Service, superAdmin } from './harness'
+import { flow, listens, loseAnswer, type Service, superAdmin } from './harness'
 
 /** Leaves the merchant one order, which waits for a courier. */
 function onlyOrder({ world }: Service) {
@@ -215,7 +215,7 @@ flow('a bill shows each of its orders, also those without a number', async ({ op
 flow('who may not see the bills of a wallet is told so once', async ({ open, service }) => {
   service.world.faults.push({ path: '/service/settle/', errno: 0, message: '您没有该操作的权限' })
   const page = await open({ as: { username: 'dianyuan', password: 'demo123' }, path: '/wallet/juhe' })
-  await page.getByText('您没有该操作的权限').waitFor()
+  await Promise.all([listens(page), page.getByText('您没有该操作的权限').waitFor()])
   const asked: string[] = []
   page.on('request', (request) => asked.push(request.url()))
   await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
