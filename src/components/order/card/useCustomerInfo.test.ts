@@ -120,8 +120,9 @@ const edited = () => eventBus.$emit('refreshOrder', 'edit')
 const corrections: [string, object, (() => void)?][] = [
   ['another name', { real_name: '李**' }],
   ['masked digits corrected', { unencrypted_phone: '13811110001' }],
-  ['a place further away', { delivery_distance: 3000 }, edited],
-  ['a note on the card that it was changed', { monitor_remind: { content: '订单内容已修改' } }, edited],
+  ['a place further away', { delivery_distance: 3000 }],
+  ['a note on the card that it was changed', { monitor_remind: { content: '订单内容已修改' } }],
+  ['nothing that shows the edit', {}, edited],
   ['another order', { id: 'e8' }],
 ]
 test.each(corrections)(

@@ -2,6 +2,7 @@ import { onScopeDispose, ref, shallowRef, toValue, watch, type MaybeRefOrGetter 
 import { showFailure } from '@/api'
 import { useBusEvent } from '@/composables/useBusEvent'
 import { useStatistic } from '@/composables/useStatistic'
+import type { Order } from '@/types/order'
 import { throttle } from '@/utils/timing'
 import { getRealUserInfo, masked, type Customer } from '@/components/order/contact/useOrderContact'
 
@@ -20,13 +21,18 @@ interface Options {
 type Fields = Record<string, unknown>
 const textOf = (value: unknown) => String(value ?? '')
 
+/** Masked, two numbers or addresses can look the same: these fields may tell that the customer has changed. */
+const marksOf = ({ delivery_distance, monitor_remind }: Partial<Order>) =>
+  [delivery_distance, monitor_remind?.content].map(textOf).join()
+
 /**
- * Whether the unmasked data of a record hold for the one that replaces it. Data in doubt do only if that was read for the
- * order's own page: then it has the unmasked data itself. Masked, two numbers or addresses can look the same.
+ * Whether the unmasked data of a record hold for the one that replaces it. If that was read for the order's own page, it
+ * has the unmasked data itself. Otherwise data in doubt don't hold, nor do any if the marks have changed: the list may be
+ * loaded again before the event of an edit comes.
  */
 const stillHolds = (real: Fields, former: Fields, now: Fields, isInDoubt: boolean) =>
   textOf(former.id) === textOf(now.id) &&
-  (!isInDoubt || 'unencrypted_phone' in now) &&
+  ('unencrypted_phone' in now || (!isInDoubt && marksOf(former) === marksOf(now))) &&
   Object.keys(real).every(
     (name) =>
       textOf(former[name]) === textOf(now[name]) &&
