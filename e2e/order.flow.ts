@@ -199,7 +199,10 @@ flow('an order that moves to another shop leaves the phones of the former one', 
   expect(await page.getByText(moved.real_name).count()).toBe(0)
 })
 
-flow('filters, sorting and shops are kept over a restart', async ({ open }) => {
+flow('filters, sorting and shops are kept over a restart', async ({ open, service }) => {
+  const { orders } = service.world.merchants[0]!
+  const placedAt = (serial: string) =>
+    orders.find(({ sn, status }) => sn === serial && status === 'created')!.ctime
   const page = await open({ as: superAdmin })
   await list(page, '待确认').locator('article').first().waitFor()
   await chooseFilter(page, '饿了么')
@@ -214,8 +217,9 @@ flow('filters, sorting and shops are kept over a restart', async ({ open }) => {
     await page.getByRole('button', { name: '已选择2家门店' }).waitFor()
     await expect.poll(async () => (await titles()).length).toBeGreaterThan(0)
     for (const text of await titles()) expect(text).toMatch(/^饿.*（(文三路店|武林店)）/)
-    const numbers = (await serials(page, '待确认')).map(Number)
-    expect(numbers).toEqual(numbers.toSorted((a, b) => a - b))
+    // The numbers on the cards begin anew each day.
+    const times = (await serials(page, '待确认')).map(placedAt)
+    expect(times).toEqual(times.toSorted((a, b) => a - b))
   }
   await check()
   await page.reload()
