@@ -19,6 +19,8 @@ export default defineConfig((env) =>
   mergeConfig(vite(env), {
     test: {
       reporters: ['default', repeated],
+      // What passing tests print would hide a failure.
+      silent: 'passed-only',
       // A dialog that is closed without an answer rejects with one of these words. The client ignores them, too.
       onUnhandledError: ({ message }: { message: string }) =>
         !['cancel', 'manual', 'close'].includes(message),

@@ -34,10 +34,13 @@ interface Fixtures {
   open: (options?: OpenOptions) => Promise<Page>
 }
 
-/** Prints what a page showed when its flow failed, because the failure may not come again. */
-async function report(page: Page) {
+/**
+ * Prints what a page showed when its flow failed, because the failure may not come again. The console would keep it back
+ * if the flow passes when it is repeated.
+ */
+async function report(page: Page, flow: string) {
   const shown = await page.locator('body').ariaSnapshot().catch(String)
-  console.error(`${page.url()}\n${shown}`)
+  process.stderr.write(`${flow}\n${page.url()}\n${shown}\n\n`)
 }
 
 /** A browser flow with a demo service of its own. An error on a page fails the flow. */
@@ -79,7 +82,7 @@ export const flow = test.extend<Fixtures>({
       await page.goto(`${service.url}/#${path}`)
       return page
     })
-    if (task.result?.state === 'fail') for (const page of pages) await report(page)
+    if (task.result?.state === 'fail') for (const page of pages) await report(page, task.name)
     for (const close of closers) await close()
     expect(errors, 'errors on the page').toEqual([])
   },
