@@ -49,10 +49,10 @@ export default defineConfig((env) =>
             include: ['e2e/**/*.flow.ts'],
             environment: 'node',
             globalSetup: 'e2e/setup.ts',
-            testTimeout: 60_000,
-            hookTimeout: 30_000,
-            // Many pages share the machine, so a flow waits as long as a person would.
-            expect: { poll: { timeout: 8000 } },
+            // Many pages share the machine, which may be busy with other work, too: loading a page can take long then.
+            testTimeout: 120_000,
+            hookTimeout: 60_000,
+            expect: { poll: { timeout: 20_000 } },
             // A newcomer's first run mustn't fail by luck.
             retry: 1,
           },

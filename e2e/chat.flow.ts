@@ -37,8 +37,7 @@ flow('two phones of one shop are in step', async ({ open, service }) => {
   const phones = await Promise.all([1, 2].map(() => open({ as: superAdmin, path: customer.path })))
   const [one, two] = phones as [Page, Page]
   for (const phone of phones) {
-    // Each phone prepares its database first, which takes a while on a busy machine.
-    await item(phone, '你好，在吗').waitFor({ timeout: 20_000 })
+    await item(phone, '你好，在吗').waitFor()
     await phone.waitForTimeout(1500)
   }
   customer.says('蛋糕几点能送到')

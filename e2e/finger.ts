@@ -64,24 +64,35 @@ export async function tapAgain(page: Page, place: { x: number; y: number }, { ti
 }
 
 /**
- * Taps a point of `thing`, counted from its corner, as soon as `selector` has been drawn. A tap from outside the page
- * would come later on a busy machine.
+ * Taps a point of `thing`, counted from its corner, as soon as `selector` has been drawn, and there again after `gap`
+ * milliseconds. Taps from outside the page would come later on a busy machine.
  */
-export const tapOnceThere = (thing: Locator, point: { x: number; y: number }, selector: string) =>
+export const tapOnceThere = (
+  thing: Locator,
+  point: { x: number; y: number },
+  selector: string,
+  gap?: number,
+) =>
   thing.evaluate(
-    async (element, [{ x, y }, selector]) => {
+    async (element, [{ x, y }, selector, gap]) => {
       const nextFrame = () => new Promise(requestAnimationFrame)
       while (!document.querySelector(selector)) await nextFrame()
       await nextFrame()
       const { left, top } = element.getBoundingClientRect()
       const [clientX, clientY] = [left + x, top + y]
-      const tapped = document.elementFromPoint(clientX, clientY)!
-      for (const type of ['pointerdown', 'pointerup', 'click']) {
-        const pointer = { clientX, clientY, pointerType: 'touch' }
-        tapped.dispatchEvent(new PointerEvent(type, { ...pointer, bubbles: true, cancelable: true }))
+      const tap = () => {
+        const tapped = document.elementFromPoint(clientX, clientY)!
+        for (const type of ['pointerdown', 'pointerup', 'click']) {
+          const pointer = { clientX, clientY, pointerType: 'touch' }
+          tapped.dispatchEvent(new PointerEvent(type, { ...pointer, bubbles: true, cancelable: true }))
+        }
       }
+      tap()
+      if (gap === undefined) return
+      await new Promise((resolve) => setTimeout(resolve, gap))
+      tap()
     },
-    [point, selector] as const,
+    [point, selector, gap] as const,
   )
 
 export async function centre(thing: Locator) {

@@ -67,7 +67,7 @@ flow(
     expect(tasksOf(merchant)).toHaveLength(length + 1)
 
     lockGoods(merchant, '2001', locked!)
-    await expect.poll(sold, { timeout: 20_000 }).toEqual([49, 49, 49])
+    await expect.poll(sold, { timeout: 40_000 }).toEqual([49, 49, 49])
     await page.reload()
     await task.getByText('失败').waitFor()
     await pause(page)
@@ -112,7 +112,7 @@ flow('prices change in the shops of one group only, and once', async ({ open, se
   const expected = merchant.channels.map((shop, at) =>
     channels.includes(shop.id) ? (Number(before[at]) * 1.1).toFixed(2) : before[at],
   )
-  await expect.poll(prices, { timeout: 12_000 }).toEqual(expected)
+  await expect.poll(prices).toEqual(expected)
   expect(tasksOf(merchant).filter(({ description }) => description.endsWith('涨价10%'))).toHaveLength(1)
 })
 

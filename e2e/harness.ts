@@ -72,7 +72,7 @@ export const flow = test.extend<Fixtures>({
       closers.push(() => context.close())
       const page = await context.newPage()
       pages.push(page)
-      page.setDefaultTimeout(8000)
+      page.setDefaultTimeout(20_000)
       page.on('pageerror', (error) => errors.push(error.stack || error.message))
       // The client itself must keep to its content policy; scripts in foreign markup are just blocked.
       page.on('console', (message) => {

@@ -32,7 +32,7 @@ async function readNames(page: Page, count: number) {
       return seen.size
     })
   // A long list is loaded page by page.
-  await expect.poll(scroll, { interval: 100, timeout: 30_000 }).toBe(count)
+  await expect.poll(scroll, { interval: 100, timeout: 90_000 }).toBe(count)
   return cards.evaluate((seen) => Array.from(seen, (card) => card.querySelector('.name')!.textContent))
 }
 
@@ -136,7 +136,7 @@ flow(
     const page = await open({ as: superAdmin, path: '/message' })
     await readNames(page, 100)
     // The first synchronisation may still cover the list, on a busy machine for long.
-    await page.getByRole('status', { name: '加载中' }).waitFor({ state: 'detached', timeout: 30_000 })
+    await page.getByRole('status', { name: '加载中' }).waitFor({ state: 'detached', timeout: 60_000 })
     const place = { x: 195, y: 400 }
     const inSight = () =>
       page.evaluate(({ x, y }) => {

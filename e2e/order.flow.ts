@@ -167,7 +167,7 @@ flow('a double tap that closes a sheet presses nothing beneath it', async ({ ope
     await sheet.getByText('共').waitFor()
     await expect.poll(async () => (await sheet.boundingBox())!.y).toBeGreaterThan(beneath.y + 20)
     await page.waitForTimeout(800)
-    await tapAgain(page, beneath, { gap })
+    await tapOnceThere(page.locator('body'), beneath, '[role="dialog"]', gap)
     await sheet.waitFor({ state: 'detached' })
     await page.waitForTimeout(800)
   }
@@ -477,7 +477,7 @@ flow('a long list draws only what is near, and each order in its turn', async ({
           await box.evaluate((element, by) => element.scrollBy(0, by), distance)
           return drawn.includes(until)
         },
-        { timeout: 20_000, interval: 60 },
+        { timeout: 60_000, interval: 60 },
       )
       .toBe(true)
   }

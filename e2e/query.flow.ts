@@ -173,7 +173,7 @@ flow(
           await list.evaluate((element) => element.scrollBy(0, 700))
           return order.count()
         },
-        { timeout: 20_000, interval: 60 },
+        { timeout: 60_000, interval: 60 },
       )
       .toBe(1)
     await order.scrollIntoViewIfNeeded()

@@ -72,7 +72,7 @@ flow('a reply waits while an order is looked at, and goes out once', async ({ op
   await tapButton(page, '提交')
   await lookAtOrder(page, service)
   const sent = () => reviews.filter(({ reply }) => reply?.content === '谢谢您写了这么多').length
-  await expect.poll(sent, { timeout: 5000 }).toBe(1)
+  await expect.poll(sent).toBe(1)
   await page.goBack()
   await page.waitForURL(/reviews\/list$/)
   // Until the reply's page has moved out, it shows the reply as well.

@@ -137,7 +137,6 @@ flow(
     await follow(page, '明细')
     await row(page, '钱多多').getByText(`+${pay}`).waitFor()
   },
-  120_000,
 )
 
 flow('a scheme is saved, though its page was left before its shops were known', async ({ open, service }) => {
@@ -217,7 +216,6 @@ flow(
     await says(page, '保存成功')
     expect(scheme).toMatchObject({ title: '日间计价', shops: [301] })
   },
-  60_000,
 )
 
 flow(

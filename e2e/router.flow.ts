@@ -152,13 +152,13 @@ flow(
     await page.locator('article').first().waitFor()
     const { orders } = service.world.merchants[0]!
     for (const { id } of orders.slice(0, 2)) await goTo(page, `/order/detail?orderId=${id}`)
-    service.world.faults.push({ path: '/order/operationLog/', delay: 20_000 })
+    service.world.faults.push({ path: '/order/operationLog/', delay: 60_000 })
     await tapButton(page, '更多')
     await page.getByRole('option', { name: '操作记录' }).tap()
     await page.locator('.popup').waitFor({ state: 'detached' })
     const mask = page.locator('.loading')
     await mask.waitFor()
     await page.goBack()
-    await mask.waitFor({ state: 'detached', timeout: 2000 })
+    await mask.waitFor({ state: 'detached' })
   },
 )

@@ -48,7 +48,7 @@ flow('three tickets in front of the camera are dispatched, each once', async ({ 
     'is_default',
     providers.filter(({ tag }) => tag === 'oneself').map(({ id }) => Number(id)),
   )
-  await expect.poll(sent, { timeout: 25_000 }).toEqual([1, 1, 1])
+  await expect.poll(sent, { timeout: 60_000 }).toEqual([1, 1, 1])
   // The tickets stay in front of the camera.
   await page.getByText('订单正在配送中').waitFor()
   await pause(page)

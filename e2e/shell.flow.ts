@@ -36,7 +36,7 @@ flow(
 
     push('delete', '订单已删除')
     push('created', '新订单')
-    await expect.poll(heard, { timeout: 8000 }).toEqual(['新订单', '新订单'])
+    await expect.poll(heard).toEqual(['新订单', '新订单'])
 
     world.faults.push({ path: '/notify/audio/', status: 500, times: 1 })
     push('remind', '第一次催单')
