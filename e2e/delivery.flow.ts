@@ -548,7 +548,7 @@ async function openRecords(page: Page) {
 }
 
 flow('riders who come late for a closed dispatch open above no other one', async ({ open, service }) => {
-  confirmed(service, 2, { shop_id: 302 })
+  confirmed(service, 2, { shop_id: 302, channel_tag: 'velmora' })
   Object.assign(merchantOf(service).setting, POPUP)
   const page = await open({ as: superAdmin, path: '/?status=confirm' })
   const dispatch = (card: number) =>

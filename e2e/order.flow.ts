@@ -81,7 +81,8 @@ flow(
 
     const touch = await page.context().newCDPSession(page)
     await touch.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x: 4, y: 400 }] })
-    const { sn } = arrive(service)
+    // Of one second's orders, those of the second back end stand last, and there a new one moves nothing.
+    const { sn } = arrive(service, { channel_tag: 'velmora' })
     await tab(page, '待确认').getByText('4').waitFor()
     await page.waitForTimeout(400)
     expect(await serials(page, '待确认')).not.toContain(sn)
@@ -295,7 +296,8 @@ flow(
   'who closes a batch while its couriers are being called hears of it first',
   async ({ open, service }) => {
     empty(service)
-    const orders = [arrive(service, { status: 'confirm' }), arrive(service, { status: 'confirm' })]
+    // Each shop has couriers of its own to choose, and not every shop can call this company.
+    const orders = [301, 302].map((shop_id) => arrive(service, { status: 'confirm', shop_id }))
     const page = await open({ as: superAdmin, path: '/?status=confirm' })
     await list(page, '待配送').locator('article').first().waitFor()
     await chooseFilter(page, '批量模式')
