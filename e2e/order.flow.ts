@@ -81,7 +81,7 @@ flow(
 
     const touch = await page.context().newCDPSession(page)
     await touch.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x: 4, y: 400 }] })
-    // Of one second's orders, those of the second back end stand last, and there a new one moves nothing.
+    // Not of 饿了么: such an order could come last in the list, where new rows appear even under a finger.
     const { sn } = arrive(service, { channel_tag: 'velmora' })
     await tab(page, '待确认').getByText('4').waitFor()
     await page.waitForTimeout(400)
@@ -296,7 +296,7 @@ flow(
   'who closes a batch while its couriers are being called hears of it first',
   async ({ open, service }) => {
     empty(service)
-    // Each shop has couriers of its own to choose, and not every shop can call this company.
+    // Two shops, so that there are two choices. Both can call 顺丰同城, which not every shop can.
     const orders = [301, 302].map((shop_id) => arrive(service, { status: 'confirm', shop_id }))
     const page = await open({ as: superAdmin, path: '/?status=confirm' })
     await list(page, '待配送').locator('article').first().waitFor()
@@ -305,7 +305,8 @@ flow(
     await tap(page, '批量发单')
     const sheet = page.getByRole('dialog', { name: '已选择2单' })
     await pause(page)
-    const offers = sheet.getByRole('radio', { name: '顺丰同城' })
+    // A courier company can be chosen once it has named its price.
+    const offers = sheet.getByRole('radio', { name: /顺丰同城.*元/ })
     await expect.poll(() => offers.count()).toBe(2)
     for (const offer of await offers.all()) await offer.tap()
     service.world.faults.push({ path: '/delivery/getSendInfo/', delay: 1500, times: 2 })

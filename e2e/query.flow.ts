@@ -62,12 +62,11 @@ flow('a card of the query follows what is done with its order', async ({ open, s
   Object.assign(service.world.merchants[0]!.setting, { quick_delivery: 1 })
   const order = place(service, 60, { channel_tag: 'eleme', sn: '7001', wants_photos: false })
   const other = place(service, 30, { channel_tag: 'velmora', sn: '7002' })
-  // A high screen, so that the test library need not scroll: rows that move without a finger ignore taps.
-  const context = { viewport: { width: 390, height: 1600 } }
-  const page = await open({ as: superAdmin, path: '/order/query', context })
+  const page = await open({ as: superAdmin, path: '/order/query' })
   const button = (name: string) => card(page, '7001').getByRole('button', { name })
   await button('确认订单').tap()
-  await button('一键下单').waitFor()
+  // Otherwise the test library may scroll the button under the finger just before the tap, which is then ignored.
+  await button('一键下单').scrollIntoViewIfNeeded()
   await pause(page)
   await button('一键下单').tap()
   await button('取消配送').waitFor()
