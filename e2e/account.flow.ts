@@ -89,7 +89,7 @@ flow('a double tap that closes a sheet of the staff form saves nothing', async (
   const place = await centre(confirm)
   // Taps twice where "确定" covers the page's "保存".
   await tapAgain(page, { x: place.x, y: (place.y + beneath.y) / 2 })
-  await page.getByRole('dialog').waitFor({ state: 'detached' })
+  await page.getByRole('dialog').first().waitFor({ state: 'detached' })
   await page.waitForTimeout(500)
   expect(await page.getByPlaceholder('请填写员工称呼').inputValue()).toBe('周小谷')
 })

@@ -512,7 +512,7 @@ flow('the back key closes the popup, and the list stays', async ({ open, service
   const page = await openAbovePage(open)
   await says(page, '已选择')
   await page.goBack()
-  await page.getByRole('dialog').waitFor({ state: 'detached' })
+  await page.getByRole('dialog').first().waitFor({ state: 'detached' })
   await page.getByRole('button', { name: '配送下单' }).waitFor()
 })
 
@@ -564,7 +564,7 @@ flow('riders who come late for a closed dispatch open above no other one', async
   const riders = page.waitForResponse('**/rider/dispatch/')
   await tap(page, '选择配送员')
   await tap(page, '关闭')
-  await page.getByRole('dialog').waitFor({ state: 'detached' })
+  await page.getByRole('dialog').first().waitFor({ state: 'detached' })
   await pause(page)
   await dispatch(1).tap()
   await says(page, '已选择')

@@ -107,7 +107,7 @@ flow('a refused save keeps everything, and the next one publishes nothing', asyn
   await row(page, '店内分类').tap()
   await page.getByRole('dialog').waitFor()
   await page.goBack()
-  await page.getByRole('dialog').waitFor({ state: 'detached' })
+  await page.getByRole('dialog').first().waitFor({ state: 'detached' })
   await lookAtOrder(page, service)
   await page.goBack()
   await expect.poll(() => page.getByPlaceholder(NAME).inputValue()).toBe('改过的名字')

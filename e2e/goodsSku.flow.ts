@@ -50,7 +50,7 @@ flow('a SKU is changed only by "保存", and a new one has a name of its own', a
   await fill(page, '填写名称', '14寸三层加高')
   await tapButton(page, '商品单位')
   await page.getByRole('option', { name: '千克', exact: true }).tap()
-  await page.getByRole('dialog').waitFor({ state: 'detached' })
+  await page.getByRole('dialog').first().waitFor({ state: 'detached' })
   await tapButton(page, '保存')
   await skuRow(page, '14寸三层加高').getByText('¥388').waitFor()
 

@@ -14,7 +14,7 @@ const answer = (page: Page, question: string, name: string) =>
 const chooseOption = async (page: Page, row: string, option: string) => {
   await page.getByRole('button', { name: row }).tap()
   await page.getByRole('option', { name: option, exact: true }).tap()
-  await page.getByRole('dialog').waitFor({ state: 'detached' })
+  await page.getByRole('dialog').first().waitFor({ state: 'detached' })
 }
 
 async function openForm(page: Page) {

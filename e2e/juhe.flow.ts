@@ -74,7 +74,7 @@ flow(
     await page.getByText('开通成功').waitFor()
     await pause(page)
     await tapButton(page, '不需要')
-    await page.getByRole('dialog').waitFor({ state: 'detached' })
+    await page.getByRole('dialog').first().waitFor({ state: 'detached' })
     await pause(page)
     await tapButton(page, '立即开通')
     await page.waitForURL(/\/my/)

@@ -85,7 +85,7 @@ flow('a sheet takes a choice, and its mask closes it', async ({ open, service })
   await page.getByText('底部', { exact: true }).tap()
   await page.getByText('第 2 项').tap()
   await page.getByText('选择了第 2 项').waitFor()
-  await page.locator('.popup').waitFor({ state: 'detached' })
+  await page.locator('.popup').first().waitFor({ state: 'detached' })
 
   await page.getByText('底部，内容很长').tap()
   const box = page.getByRole('dialog')
@@ -234,7 +234,7 @@ flow('choices come back from lists, grids and wheels', async ({ open, service })
   await page.goto(`${service.url}/kit.html#/pickers`)
   async function answer(title: string, text: string) {
     await row(page, title).getByText(text).waitFor()
-    await page.getByRole('dialog').waitFor({ state: 'detached' })
+    await page.getByRole('dialog').first().waitFor({ state: 'detached' })
   }
 
   await row(page, '单选并搜索').tap()

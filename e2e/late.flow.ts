@@ -60,7 +60,7 @@ flow(
     await page.goBack()
     await page.getByText('正在提交，再按一次返回').waitFor()
     await page.goBack()
-    await page.getByRole('dialog').waitFor({ state: 'detached' })
+    await page.getByRole('dialog').first().waitFor({ state: 'detached' })
     await card.waitFor()
     await card.waitFor({ state: 'detached' })
   },

@@ -89,7 +89,7 @@ flow('an agreement is read before a provider is bound by a code', async ({ open,
 
   await page.goBack()
   await says(page, '已绑定配送')
-  await page.getByRole('dialog').waitFor({ state: 'detached' })
+  await page.getByRole('dialog').first().waitFor({ state: 'detached' })
   expect(page.url()).toContain('/logistic?shop_id=301')
 })
 
@@ -121,7 +121,7 @@ flow('another account takes the place of the former one, with its settings', asy
     await tap(page, '开始授权')
     await inside(page, '确认授权').tap()
     await says(page, '好急设置')
-    await page.getByRole('dialog').waitFor({ state: 'detached' })
+    await page.getByRole('dialog').first().waitFor({ state: 'detached' })
     await pause(page)
   }
   await authorise()

@@ -681,7 +681,7 @@ flow('a customer collects an order with a code', async ({ open, service }) => {
   const order = onlyOrder(service, { is_picker: 1, need_pickup_code: 1 }, life.confirmOrder)
   const page = await open({ as: superAdmin, path: '/?status=confirm' })
   async function collect(code: string) {
-    await page.getByRole('dialog').waitFor({ state: 'detached' })
+    await page.getByRole('dialog').first().waitFor({ state: 'detached' })
     await tap(page, '自提完成')
     await page.getByPlaceholder('请填写自提码').fill(code)
     await tap(page, '确认')

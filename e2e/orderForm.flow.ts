@@ -55,7 +55,7 @@ flow(
     const page = await openForm(open)
     await page.getByRole('button', { name: '自动派单' }).tap()
     await page.getByRole('dialog').getByText('滨江店').tap()
-    await page.getByRole('dialog').waitFor({ state: 'detached' })
+    await page.getByRole('dialog').first().waitFor({ state: 'detached' })
     await field(page, '收货人').fill('周小满')
     await goTo(page, '/order/query')
 
@@ -94,7 +94,7 @@ flow('the way back gives the new order up, but not from what lies over it', asyn
   await page.getByRole('button', { name: '订单备注' }).tap()
   await page.getByRole('dialog').waitFor()
   await page.goBack()
-  await page.getByRole('dialog').waitFor({ state: 'detached' })
+  await page.getByRole('dialog').first().waitFor({ state: 'detached' })
   expect(await field(page, '收货人').inputValue()).toBe('周小满')
 
   for (const leave of [() => page.goBack(), () => tapButton(page, '返回')]) {
@@ -185,7 +185,7 @@ flow('a change waits behind the form of its shop', async ({ open, service }) => 
   await page.locator('.dispatch-shop').tap()
   await page.getByRole('button', { name: '修改门店', exact: true }).first().tap()
   await page.waitForURL(/shop\/form/)
-  await page.getByRole('dialog').waitFor({ state: 'detached' })
+  await page.getByRole('dialog').first().waitFor({ state: 'detached' })
   await page.goBack()
   await expect.poll(() => field(page, '收货人').inputValue()).toBe('周小满')
 })
@@ -225,7 +225,7 @@ flow('a remark that is half written waits with its order', async ({ open, servic
   await expect.poll(() => remark.inputValue()).toBe('少放糖')
   await pause(page)
   await page.getByRole('dialog').getByText('确认', { exact: true }).tap()
-  await page.getByRole('dialog').waitFor({ state: 'detached' })
+  await page.getByRole('dialog').first().waitFor({ state: 'detached' })
   await page.getByText('少放糖').waitFor()
 })
 

@@ -233,7 +233,7 @@ flow('orders of a chosen period; a calendar that is left changes nothing', async
   await expect.poll(() => serials(page)).toEqual(['1'])
   await tap(page, '指定日期')
   await tap(page, '关闭')
-  await page.getByRole('dialog').waitFor({ state: 'detached' })
+  await page.getByRole('dialog').first().waitFor({ state: 'detached' })
   await page.getByRole('button', { name: '今日', pressed: true }).waitFor()
   expect(await serials(page)).toEqual(['1'])
 

@@ -48,7 +48,7 @@ flow('a copied text completes a typed one, and replaces a recognised one', async
   await page.getByRole('dialog').getByText('文华苑', { exact: true }).tap()
   await expect.poll(() => page.getByPlaceholder('填写收货人姓名').inputValue()).toBe('李女士')
   expect(await page.getByPlaceholder('填写收货人手机号').inputValue()).toBe('13900139000')
-  await page.getByRole('dialog').waitFor({ state: 'detached' })
+  await page.getByRole('dialog').first().waitFor({ state: 'detached' })
   await tapButton(page, '粘贴')
   await expect.poll(() => text.inputValue()).toBe('杭州市西湖区文三路文华苑3幢502室')
 })

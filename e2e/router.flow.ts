@@ -155,7 +155,7 @@ flow(
     service.world.faults.push({ path: '/order/operationLog/', delay: 60_000 })
     await tapButton(page, '更多')
     await page.getByRole('option', { name: '操作记录' }).tap()
-    await page.locator('.popup').waitFor({ state: 'detached' })
+    await page.locator('.popup').first().waitFor({ state: 'detached' })
     const mask = page.locator('.loading')
     await mask.waitFor()
     await page.goBack()

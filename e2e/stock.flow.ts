@@ -27,14 +27,14 @@ async function openStock(open: (options: OpenOptions) => Promise<Page>, path = '
 async function choose(page: Page, title: string, option: string) {
   await row(page, title).tap()
   await page.getByRole('option', { name: option, exact: true }).tap()
-  await page.locator('.popup').waitFor({ state: 'detached' })
+  await page.locator('.popup').first().waitFor({ state: 'detached' })
 }
 
 /** Chooses the day that the date picker shows first. */
 async function chooseDay(page: Page, title: string) {
   await row(page, title).tap()
   await tapButton(page, '确定')
-  await page.locator('.popup').waitFor({ state: 'detached' })
+  await page.locator('.popup').first().waitFor({ state: 'detached' })
 }
 
 /** Switches the list to another kind of document. */
@@ -529,7 +529,7 @@ flow(
       for (const answer of ['系统繁忙', '系统繁忙', '添加成功']) {
         await tapButton(page, '保存')
         await page.getByRole('alert').filter({ hasText: answer }).waitFor()
-        await page.getByRole('alert').waitFor({ state: 'detached' })
+        await page.getByRole('alert').first().waitFor({ state: 'detached' })
       }
       await page.waitForURL(/stock\/setting/)
     }
@@ -558,7 +558,7 @@ flow(
     await page.getByLabel('换算单位').fill('25')
     await page.getByLabel('库存单位').fill('千克')
     await page.locator('.popup').getByRole('button', { name: '保存' }).tap()
-    await page.locator('.popup').waitFor({ state: 'detached' })
+    await page.locator('.popup').first().waitFor({ state: 'detached' })
     await row(page, '同步仓库').tap()
     await page.getByRole('checkbox', { name: '文三路店仓' }).tap()
     await page.locator('.popup').getByRole('button', { name: '保存' }).tap()

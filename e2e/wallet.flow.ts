@@ -26,7 +26,7 @@ async function pay(page: Page) {
   const cashier = page.frameLocator('iframe')
   await cashier.getByRole('button', { name: '确认支付' }).tap()
   await cashier.getByText('支付成功').first().waitFor()
-  await page.getByRole('dialog').waitFor({ state: 'detached' })
+  await page.getByRole('dialog').first().waitFor({ state: 'detached' })
   await tapButton(page, '关闭')
 }
 
